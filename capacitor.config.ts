@@ -1,0 +1,15 @@
+import type { CapacitorConfig } from '@capacitor/cli'
+
+const config: CapacitorConfig = {
+  appId: process.env.APP_ID ?? 'com.luhangtong.app',
+  appName: '鹭航通',
+  webDir: 'dist',
+  // Logged plugin calls would show passwords.
+  loggingBehavior: 'none',
+  plugins: {
+    // The first page closes it when it knows where to go.
+    SplashScreen: { launchAutoHide: false },
+  },
+}
+
+export default config

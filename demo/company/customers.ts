@@ -1,0 +1,102 @@
+import dayjs from 'dayjs'
+import type { Random } from '../random.ts'
+
+export interface Area {
+  id: string
+  domainDesc: string
+  parentId: string
+}
+
+export interface Customer {
+  customerID: string
+  customerName: string
+  customerTypeName: string
+  /** The contact's name and telephone. */
+  contacts: string
+  contactNumber: string
+  address: string
+  domainID: string
+  longitude: number
+  latitude: number
+  salesmanID: string
+  createDate: string
+}
+
+const DISTRICTS: [name: string, longitude: number, latitude: number, streets: string][] = [
+  ['思明区', 118.11, 24.46, '中华街道 厦港街道 鹭江街道 莲前街道 筼筜街道'],
+  ['湖里区', 118.13, 24.51, '湖里街道 殿前街道 禾山街道 江头街道 金山街道'],
+  ['集美区', 118.09, 24.59, '集美街道 侨英街道 杏林街道 杏滨街道 灌口镇'],
+  ['海沧区', 118.02, 24.49, '海沧街道 新阳街道 嵩屿街道 东孚街道'],
+  ['同安区', 118.15, 24.73, '大同街道 祥平街道 新民街道 洪塘镇 莲花镇'],
+  ['翔安区', 118.24, 24.62, '马巷街道 新店街道 内厝镇 新圩镇'],
+]
+const TYPES = [
+  '便利店',
+  '便利店',
+  '食杂店',
+  '食杂店',
+  '超市',
+  '烟酒行',
+  '餐饮店',
+  '生鲜超市',
+  '学校小卖部',
+  '批发部',
+]
+const SHOP_NAMES =
+  '好邻居 鑫旺达 万家福 天天惠 阿明 阿珍 福源 顺兴 金源 聚友 乐购佳 惠民 百佳 兴隆 海边 老地方 大榕树 家家乐 永辉煌 便民 新世纪 小红楼 三兄弟 同心 旺角'.split(
+    ' ',
+  )
+const ROADS = '中山路 文园路 湖滨南路 吕岭路 金尚路 银江路 杏东路 沧林路 银湖路 民安路 乐海路 环城东路'.split(
+  ' ',
+)
+const SURNAMES = [...'陈林黄张吴李王郑蔡刘许叶苏洪庄谢曾杨']
+const GIVEN = '志明 美玲 建华 秀英 阿水 丽娟 国栋 小红 文杰 淑芬 永福 雅婷 家伟 金莲 海生 玉兰'.split(' ')
+
+export function createAreas(): Area[] {
+  return DISTRICTS.flatMap(([name, , , streets], district) => {
+    const id = String(10 + district)
+    const children = streets.split(' ').map((street, index) => ({
+      id: `${id}${String(index + 1).padStart(2, '0')}`,
+      domainDesc: street,
+      parentId: id,
+    }))
+    return [{ id, domainDesc: name, parentId: '' }, ...children]
+  })
+}
+
+export function createCustomers(
+  random: Random,
+  areas: Area[],
+  salesmen: string[],
+  count: number,
+  today: string,
+): Customer[] {
+  const streets = areas.filter((area) => area.parentId)
+  return Array.from({ length: count }, (_, index) => {
+    const area = random.pick(streets)
+    const [district, longitude, latitude] = DISTRICTS[Number(area.parentId) - 10]!
+    const type = random.pick(TYPES)
+    const road = random.pick(ROADS)
+    const place = area.domainDesc.replace(/街道|镇/, '')
+    const number = random.int(1, 399)
+    const long = random.chance(0.04) ? `（${road}${number}号一楼，近${place}菜市场东门公交站）` : ''
+    const name = `${place}${random.pick(SHOP_NAMES)}${type}`
+    return {
+      customerID: String(300001 + index),
+      customerName: long
+        ? `厦门市${district}${name}${long}`
+        : random.chance(0.3)
+          ? `${name}（${road}店）`
+          : name,
+      customerTypeName: type,
+      contacts: random.pick(SURNAMES) + random.pick(GIVEN),
+      contactNumber: String(13800001001 + index),
+      address: `厦门市${district}${area.domainDesc}${road}${number}号`,
+      domainID: area.id,
+      longitude: Math.round((longitude + (random.next() - 0.5) * 0.06) * 1e6) / 1e6,
+      latitude: Math.round((latitude + (random.next() - 0.5) * 0.05) * 1e6) / 1e6,
+      salesmanID: salesmen[index % salesmen.length]!,
+      createDate: dayjs(today).subtract(random.int(0, 1500), 'day').format('YYYY-MM-DD'),
+    }
+  })
+}

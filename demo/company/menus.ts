@@ -1,0 +1,118 @@
+/** Who sees a menu beside the owner, who sees them all: salesman, keeper, driver, office. */
+const TYPES: Record<string, string> = { s: '004', k: '005', d: '003', o: '006' }
+
+type Menu = [id: number, url: string, seenBy?: string]
+
+// By group: files, operations, queries, reports, mall. Menus without a page are not here.
+const GROUPS: Menu[][] = [
+  [
+    [6, '/pages/common/itemDetail?type=1', 'sko'],
+    [7, '/pages/common/customerDetail?type=1', 'so'],
+    [8, '/pages/common/salesmanDetail?title=用户列表&type=1'],
+    [9, '/pages/common/wareHouseDetail?type=3', 'k'],
+    [10, '/pages/common/supplierListDetail?title=供应商列表&type=1', 'ko'],
+    [11, '/pages/define/departmentDefine?title=部门列表&type=1'],
+    [12, '/pages/functions/linePlan/linePlan', 's'],
+    [44, '/pages/intention/intentionCustomerDetail', 's'],
+    [55, '/pages/functions/lineAllot/lineAllot'],
+    [56, '/pages/define/barcodeManagement', 'k'],
+  ],
+  [
+    [24, '/pages/functions/signList', 's'],
+    [63, '/pages/functions/customerListNew?menuID=63', 's'],
+    [13, '/pages/functions/signList?order=2', 's'],
+    [84, '/pages/newEntry/promotion/promotionShopping?menuID=84', 's'],
+    [52, '/pages/functions/signList?order=6', 's'],
+    [23, '/pages/functions/booking/orderFirst', 's'],
+    [98, '/pages/newEntry/orderMeetBack/returnShopping', 's'],
+    [14, '/pages/functions/collect/collectionBillList', 'sdo'],
+    [49, '/pages/functions/advance/advanceDetail', 'so'],
+    [64, '/pages/functions/collect/arrears', 'sdo'],
+    [65, '/pages/functions/collect/advance', 'so'],
+    [16, '/pages/functions/otherFees', 'sdo'],
+    [34, '/pages/finance/paymentSettlement', 'sdo'],
+    [18, '/pages/functions/allocation/allotWareHouse', 'skd'],
+    [20, '/pages/functions/allocation/allotWareHouse', 'skd'],
+    [21, '/pages/define/invMoveExamine', 'k'],
+    [19, '/pages/functions/inventory/chooseInventory', 'sk'],
+    [22, '/pages/functions/purchase/choosePurchase?type=1', 'k'],
+    [47, '/pages/functions/purchase/choosePurchase?type=2', 'k'],
+    [50, '/pages/functions/delivery/deliveryList', 'd'],
+    [91, '/pages/manage/orderReceipt?menuID=91', 'd'],
+    [85, '/pages/manage/operate/outList?menuID=85', 'k'],
+    [87, '/pages/manage/operate/inList?menuID=87', 'k'],
+    [89, '/pages/manage/loadingList?menuID=89', 'kd'],
+    [92, '/pages/manage/promotionExamine?menuID=92', 'o'],
+    [38, '/pages/intention/intentionVisit', 's'],
+    [59, '/pages/functions/inventoryReporting', 's'],
+    [61, '/pages/functions/signList?order=12', 's'],
+    [62, '/pages/functions/signList?order=13', 's'],
+  ],
+  [
+    [29, '/pages/report/visitBillDetail?type=1&title=历史单据', 'skdo'],
+    [30, '/pages/functions/orderManagement', 'so'],
+    [33, '/pages/report/inventorySummary', 'sd'],
+    [53, '/pages/functions/change/inventoryChange', 'k'],
+    [86, '/pages/manage/operate/outBillList?menuID=86', 'k'],
+    [88, '/pages/manage/operate/inBillList?menuID=88', 'k'],
+    [90, '/pages/manage/loadingBillList?menuID=90', 'kd'],
+    [48, '/pages/report/inventoryReport?type=1&title=盘点查询', 'k'],
+    [32, '/pages/report/purchaseReport?type=1&title=采购管理', 'ko'],
+    [66, '/pages/functions/surplus/surplusGoods', 's'],
+    [96, '/pages/report/borrowReport', 'so'],
+    [94, '/pages/web/korvivisit'],
+  ],
+  [
+    [51, '/pages/report/salesReport?title=销售报表', 'so'],
+    [36, '/pages/report/salesReport?title=商品销售汇总&type=2', 'so'],
+    [95, '/pages/web/korviSaleReport', 's'],
+    [37, '/pages/report/customerVisit?title=拜访分析', 's'],
+    [41, '/pages/report/customerRecord', 'so'],
+    [40, '/pages/report/invMoveReport?type=1&title=调拨报表', 'k'],
+    [35, '/pages/report/inventorySummary?title=出入库汇总', 'k'],
+    [60, '/pages/functions/businessProfit'],
+  ],
+  [
+    [43, '/pages/mall/mallList', 's'],
+    [46, '/pages/mall/orderList?mallType=2&type=-1'],
+    [54, '/pages/web/korvi', 's'],
+    [57, '/pages/web/korvimallsingle', 's'],
+  ],
+]
+
+const isSeen = (seenBy: string, userTypeCode: string) =>
+  userTypeCode === '001' || [...seenBy].some((letter) => TYPES[letter] === userTypeCode)
+
+export const menuRights = (userTypeCode: string) =>
+  GROUPS.flatMap((menus, group) =>
+    menus.map(([menuID, menuURL, seenBy = '']) => ({
+      menuID,
+      menuURL,
+      parentMenuID: String(group + 1),
+      isSelected: isSeen(seenBy, userTypeCode) ? 'Y' : 'N',
+    })),
+  )
+
+const BUTTONS = [
+  '添加 编辑 复制 作废 红冲 提交审核 终止还货 接单 打印 终止 回访 保存 删除 卸货清单打印 车销打印',
+  '添加片区 添加类别 添加品牌 添加多口味 调拨清单打印 综合开单打印 - 结账',
+]
+  .join(' ')
+  .split(' ')
+  .flatMap((buttonDesc, index) => (buttonDesc === '-' ? [] : [{ buttonID: String(index + 1), buttonDesc }]))
+
+/** What staff may not do: undo what is booked and, in the company's files, anything but add customers. */
+const FILE_MENUS = GROUPS[0]!.map(([id]) => id)
+function isDenied(userTypeCode: string, menuID: number, buttonID: string): boolean {
+  if (userTypeCode === '001') return false
+  const menu = GROUPS.flat().find(([id]) => id === menuID)
+  if (menu && !isSeen(menu[2] ?? '', userTypeCode)) return true
+  if (menuID === 7) return !['1', '2', '9'].includes(buttonID)
+  return FILE_MENUS.includes(menuID) ? buttonID !== '9' : ['4', '5', '13'].includes(buttonID)
+}
+
+export const buttonRights = (userTypeCode: string, menuID: number) =>
+  BUTTONS.map((button) => ({
+    ...button,
+    isEnabled: isDenied(userTypeCode, menuID, button.buttonID) ? 'N' : 'Y',
+  }))

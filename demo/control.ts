@@ -1,0 +1,59 @@
+import type { Company } from './company.ts'
+import { Refusal, type Call } from './route.ts'
+import type { Sessions } from './sessions.ts'
+
+/** What goes wrong on a path, so that tests can see how the client takes it. */
+export interface Fault {
+  /** A part of the path is enough. */
+  path: string
+  /** How many calls meet it; 1 when left out. */
+  times?: number
+  /** Milliseconds before the work begins. */
+  delay?: number
+  /** The work is done, but the connection breaks before the answer. */
+  isLost?: boolean
+  /** The work is done, but the answer is an error page. */
+  isBroken?: boolean
+  /** Refused with this code; nothing is done. */
+  code?: number | string
+  message?: string
+}
+
+/**
+ * The tests' own road into the company: POST /demo/control with one of
+ * - a Fault
+ * - `{ clear: true }`: no more faults
+ * - `{ lastCode: phone }`: the last verification code sent there
+ * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
+ * - `{ signInElsewhere: accountName }`: as if another phone signed in ("AUTH_INVALID_UUID")
+ */
+export class Control {
+  private faults: { fault: Fault; left: number }[] = []
+
+  constructor(
+    private readonly company: Company,
+    private readonly sessions: Sessions,
+  ) {}
+
+  faultOf(path: string): Fault | undefined {
+    const found = this.faults.find(({ fault, left }) => left > 0 && path.includes(fault.path))
+    if (found) found.left--
+    return found?.fault
+  }
+
+  handle({ body }: Call): unknown {
+    if (body.clear) this.faults = []
+    else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
+    else if (body.endSession) this.sessions.end(this.user(body.endSession))
+    else if (body.signInElsewhere) this.sessions.signIn(this.user(body.signInElsewhere))
+    else if (body.path) this.faults.push({ fault: body as Fault, left: Number(body.times ?? 1) })
+    else throw new Refusal('不认识的测试指令')
+    return undefined
+  }
+
+  private user(accountName: string) {
+    const user = this.company.userBy('accountName', accountName)
+    if (!user) throw new Refusal(`没有账号 ${accountName}`)
+    return user
+  }
+}

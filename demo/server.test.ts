@@ -1,0 +1,170 @@
+import dayjs from 'dayjs'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { sum } from './company/book.ts'
+import { createDemoServer, type DemoServer } from './server.ts'
+
+const ACCOUNT = '/erpnew/c/wkxgl31jfc/'
+const BUSINESS = '/erpnew/account/c/wkxgl31jfc/'
+const SETTINGS = `${BUSINESS}common/getUserEnterpriseAuth.html`
+
+let server: DemoServer
+beforeEach(() => {
+  server = createDemoServer({ allowControl: true })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+interface Phone {
+  cookie: string
+  uuid: string
+}
+
+async function send(path: string, body: object = {}, phone?: Phone, method = 'POST') {
+  const headers = {
+    'content-type': 'application/json;charset=utf-8',
+    cookie: phone?.cookie ?? '',
+    ...(method === 'POST' && { 'auth-uuid': phone?.uuid ?? '' }),
+  }
+  const answer = await server.answer({
+    method,
+    path,
+    headers,
+    body: method === 'POST' ? JSON.stringify(body) : '',
+  })
+  const cookie = [answer.headers['set-cookie'] ?? []].flat().join(',').replace(/\s/g, '')
+  return { cookie, ...JSON.parse(String(answer.body)) }
+}
+
+async function signIn(userName = 'sales', former?: Phone): Promise<Phone> {
+  const request = { loginWay: 0, userName, password: 'demo123', isAutoLogin: !!former }
+  const { code, cookie, data } = await send(
+    `${ACCOUNT}loginValidate.html`,
+    request,
+    former && { ...former, cookie: '' },
+  )
+  expect(code).toBe(0)
+  // An automatic login leaves the phone the uuid it has.
+  return { cookie, uuid: former?.uuid ?? data.uuid }
+}
+
+const codeFor = async (phone?: Phone) => (await send(SETTINGS, {}, phone)).code
+
+describe('sessions', () => {
+  it('knows the last phone that signed in by hand, and no other', async () => {
+    const first = await signIn()
+    const colleague = await signIn('boss')
+    const second = await signIn()
+    expect(await codeFor(first)).toBe('AUTH_INVALID_UUID')
+    expect(await codeFor(second)).toBe(0)
+    expect(await codeFor(colleague)).toBe(0)
+    expect((await send(`${BUSINESS}print/printer/list`, {}, first, 'GET')).code).toBe('AUTH_INVALID_UUID')
+    expect((await send(`${BUSINESS}print/printer/list`, {}, second, 'GET')).code).toBe(0)
+  })
+
+  it('lets an automatic login go on with the uuid of the last login by hand', async () => {
+    const phone = await signIn()
+    const again = await signIn('sales', phone)
+    expect(await codeFor(again)).toBe(0)
+    await signIn()
+    expect(await codeFor(await signIn('sales', phone))).toBe('AUTH_INVALID_UUID')
+  })
+
+  it('lets a remembered login in after the server was started anew', async () => {
+    const phone = await signIn()
+    server = createDemoServer()
+    expect(await codeFor(phone)).toBe('B1615')
+    expect(await codeFor(await signIn('sales', phone))).toBe(0)
+  })
+
+  it.each([
+    ['no cookie', ''],
+    ['a forged cookie', 'SESSION=1001'],
+  ])('refuses %s', async (_, cookie) => {
+    const { uuid } = await signIn()
+    expect(await codeFor({ cookie, uuid })).toBe('B1615')
+  })
+
+  it('takes a verification code once', async () => {
+    vi.spyOn(console, 'log').mockImplementation(() => {})
+    const phone = '13800000004'
+    await send(`${ACCOUNT}getVerificationCodeLogin.html`, { phone })
+    const { data: smsVerificationCode } = await send('/demo/control', { lastCode: phone })
+    const login = () => send(`${ACCOUNT}loginValidate.html`, { loginWay: 1, phone, smsVerificationCode })
+    expect(await login()).toMatchObject({ code: 0, data: { accountName: 'driver' } })
+    expect((await login()).code).not.toBe(0)
+  })
+})
+
+it('names a path that it does not know', async () => {
+  expect(await send('/Account/nothing.html', {}, await signIn())).toMatchObject({
+    code: 404,
+    message: expect.stringContaining('/Account/nothing.html'),
+  })
+})
+
+describe('figures', () => {
+  const DAY = { periodType: 'Day', queryDate: dayjs().format('YYYY-MM-DD') }
+
+  it('gives the owner what his staff sold today', async () => {
+    const own = { sold: 0, returned: 0 }
+    for (const { accountName } of server.company.staff) {
+      const { data } = await send(`${BUSINESS}business/selectIndexData.html`, {}, await signIn(accountName))
+      own.sold += data.indexSaleResponse.todaySalTotalAmt
+      own.returned += data.indexReturnResponse.todayReturnTotalAmt
+    }
+    const { data } = await send(`${BUSINESS}HomeStatistics/queryHomeStatistics`, DAY, await signIn('boss'))
+    expect(own.sold).toBeGreaterThan(0)
+    expect(data.totalSaleMoney).toBeCloseTo(own.sold - own.returned)
+  })
+
+  it('adds up the accounts and compares with the period before', async () => {
+    const owner = await signIn('boss')
+    const capital = async (queryDate: string) =>
+      (await send(`${BUSINESS}business/selectCapital.html`, { periodType: 'Month', queryDate }, owner)).data
+    const now = await capital(dayjs().format('YYYY-MM'))
+    const before = await capital(dayjs().subtract(1, 'month').format('YYYY-MM'))
+
+    const all = (rows: { capitalAccountAmt: number }[]) =>
+      rows.reduce((sum, row) => sum + row.capitalAccountAmt, 0)
+    expect(all(now.inDetailList)).toBeCloseTo(now.currentPeriodInAmt)
+    expect(all(now.inDetailList) - all(now.outDetailList)).toBeCloseTo(now.currentPeriodNetAmt)
+    expect(now.changePeriodInAmt).toBeCloseTo(now.currentPeriodInAmt - before.currentPeriodInAmt)
+  })
+
+  it('keeps them from staff', async () => {
+    const answer = await send(`${BUSINESS}HomeStatistics/queryHomeStatistics`, DAY, await signIn('sales'))
+    expect(answer).toMatchObject({ code: 'B0001', data: null })
+  })
+
+  it('tells the same story after midnight', async () => {
+    const { book } = server.company
+    const today = dayjs().format('YYYY-MM-DD')
+    vi.useFakeTimers({ now: dayjs().add(1, 'day').valueOf() })
+    const tomorrow = createDemoServer().company
+    expect(sum(tomorrow.book.between(today, today), (bill) => bill.totalAmt)).toBe(
+      sum(book.between(today, today), (bill) => bill.totalAmt),
+    )
+    expect(server.company.book.between(tomorrow.today, tomorrow.today).length).toBeGreaterThan(0)
+  })
+})
+
+it('changes a password for who has the code', async () => {
+  vi.spyOn(console, 'log').mockImplementation(() => {})
+  const phone = await signIn('keeper')
+  const change = (verificationCode: string) =>
+    send(
+      `${ACCOUNT}updatePassword.html`,
+      { userName: '王德福', newPassWord: 'new1', verificationCode },
+      phone,
+    )
+  await send(`${ACCOUNT}getVerificationCode.html`, { userName: '王德福' }, phone)
+  expect((await change('000000')).code).not.toBe(0)
+  expect((await change((await send('/demo/control', { lastCode: '13800000003' })).data)).code).toBe(0)
+
+  const login = (password: string) =>
+    send(`${ACCOUNT}loginValidate.html`, { loginWay: 0, userName: 'keeper', password, isAutoLogin: false })
+  expect((await login('demo123')).code).not.toBe(0)
+  expect((await login('new1')).code).toBe(0)
+})

@@ -1,0 +1,29 @@
+import { ask, post } from '@/common/request'
+
+export type YesNo = 'Y' | 'N'
+
+/** The switches and limits of the enterprise and of its signed-in user; each page reads the few it needs. */
+export interface Power {
+  /** Above 99, button rights and the cost-price right are asked from the server for each menu. */
+  enterpriseVersion?: number
+  isOpenOrderDelivery?: YesNo
+  isOrderNew?: YesNo
+  isMaterialManage?: YesNo
+  isOpenAIHelp?: YesNo
+  isStrikePerOrder?: YesNo
+  isNewCheckout?: YesNo
+  allowCostPrice?: YesNo
+  isShowItemPic?: YesNo
+  isPrintPreview?: YesNo | 'A'
+}
+
+export const fetchPower = () => post<Power>('/erpnew/account/c/wkxgl31jfc/common/getUserEnterpriseAuth.html')
+
+export interface VersionAnswer {
+  isUpdate?: YesNo
+  isWgt?: YesNo
+  isForceUpdate?: YesNo
+}
+
+export const askForVersion = (version: string) =>
+  ask<VersionAnswer>('/erpnew/account/c/wkxgl31jfc/customer/mobileUpdateByVersion.html', { version })

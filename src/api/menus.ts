@@ -1,0 +1,58 @@
+import { ask } from '@/common/request'
+import type { MenuRight, MenuTile } from '@/domain/menuGroups'
+import type { YesNo } from './enterprise'
+
+const A = '/erpnew/c/wkxgl31jfc/'
+const B = '/erpnew/account/c/wkxgl31jfc/'
+
+export const listMenuRights = () => ask<MenuRight[]>(`${A}getUserMenuAuth.html`)
+
+export interface ButtonRight {
+  buttonID: string
+  buttonDesc: string
+  isEnabled?: YesNo
+}
+
+export const listButtonRights = (menuID: string | number, billType: string) =>
+  ask<ButtonRight[]>(`${B}userDefineVue/selectButtonsByMenu.html`, { menuID, billType })
+
+export const askCostPriceRight = (code: string) =>
+  ask<{ allowCostPrice?: YesNo }>(`${B}common/getUserAllowCostPrice.html`, { code }, { formEncoded: true })
+
+export interface VehicleWarehouse {
+  warehouseID: string
+  warehouseName: string
+}
+
+/** The vehicle warehouse of the user; an empty list when there is none. */
+export const findVehicleWarehouse = () =>
+  ask<VehicleWarehouse | []>(`${B}mobile/enterSearch/selectVehicleWarehouse.html`)
+
+export interface OpenVisit {
+  customerID: string
+  customerName: string
+  billNo: string
+  userID: string
+  singeLatitude?: number | string
+  singeLongitude?: number | string
+}
+
+/** The shop where the user signed in and has not signed out; an empty list when there is none. */
+export const findOpenVisit = () =>
+  ask<OpenVisit | []>(
+    '/Account/signMobile/selectSignOutCustomer.html',
+    {},
+    { showLoading: true, formEncoded: true },
+  )
+
+/** A chosen menu as it was saved, with its place in the choice. */
+export type Shortcut = MenuTile & { asc?: boolean; number?: number; index?: number }
+
+export const listShortcuts = () => ask<Shortcut[]>(`${B}sys/user/selectUserMenuAuth`)
+
+export const saveShortcuts = (shortcuts: Shortcut[]) =>
+  ask(`${B}sys/user/addUserMenuAuth`, { menuContent: JSON.stringify(shortcuts) })
+
+/** How many comments on the user's visits are not read yet. */
+export const countUnreadComments = (salesmanID: string) =>
+  ask<number>(`${B}notReadComment.html`, { beginDate: '', endDate: '', salesmanID })

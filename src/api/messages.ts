@@ -1,0 +1,30 @@
+import { ask } from '@/common/request'
+import type { YesNo } from './enterprise'
+
+const B = '/erpnew/account/c/wkxgl31jfc/'
+
+/** Something that happened to a bill. */
+export interface Message {
+  messageID: string
+  messageTitle: string
+  addDateTime: string
+  sourceBillNo: string
+  billType: string
+  billTypeName: string
+  /** "B" and "C": the bill comes from the micro-shop. */
+  source?: string
+}
+
+export interface MessageQuery {
+  /** Empty for all. */
+  isRead: YesNo | ''
+  messageType?: string
+  page: number
+  size: number
+}
+
+export const listMessages = (query: MessageQuery) =>
+  ask<Message[]>(`${B}message/selectMessageList.html`, query)
+
+export const markMessageRead = (messageID: string) =>
+  ask(`${B}message/updateMessageStatus.html`, { messageID })

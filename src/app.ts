@@ -1,0 +1,82 @@
+import { watch } from 'vue'
+import { askForVersion, type VersionAnswer } from '@/api/enterprise'
+import { onAppHide, onAppShow, restartApp } from '@/platform/appLife'
+import { askForUpdate, type UpdateKind } from '@/platform/appUpdate'
+import { appVersion } from '@/platform/device'
+import { fitKeyboard } from '@/platform/keyboard'
+import { explainPermissions } from '@/platform/permissions'
+import { closeSplash } from '@/platform/splash'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { onAppEvent } from '@/runtime/appEvents'
+import { setAppVisible } from '@/runtime/navigation'
+import { topPage } from '@/runtime/stack'
+import { clearTabDot, showTabDot } from '@/runtime/tabBar'
+
+const HOUR = 3_600_000
+const MY_TAB = 5
+
+/** What lives as long as the app runs. */
+export function launch() {
+  setTimeout(closeSplash, 3000)
+  explainPermissions(PERMISSION_TEXTS)
+  onAppEvent('home_update', ({ type }: { type?: string }) => {
+    if (type === 'login') setTimeout(checkVersion, 10_000)
+  })
+
+  watch(topPage, (page) => {
+    if (page) fitKeyboard({ hasBar: page.record.keyboardBar !== false, resizes: !!page.record.keyboardResizes })
+  })
+
+  onAppHide(() => {
+    writeStored('hideTime', { time: new Date().toISOString() })
+    void setAppVisible(false)
+  })
+  onAppShow(() => {
+    const { time } = readStored<{ time?: string }>('hideTime') ?? {}
+    removeStored('hideTime')
+    if (time && Date.now() - Date.parse(time) > HOUR) restartApp()
+    else void setAppVisible(true)
+  })
+}
+
+/** The later rule wins. */
+export function updateKind({ isUpdate, isWgt, isForceUpdate }: VersionAnswer): UpdateKind | undefined {
+  if (isUpdate === 'Y' && isForceUpdate === 'Y') return 4
+  if (isUpdate === 'Y' && isWgt === 'Y') return 3
+  if (isWgt === 'Y') return 2
+  if (isUpdate === 'Y') return 1
+}
+
+/** Marks "我的" when a new version is offered. */
+async function checkVersion() {
+  const answer = await askForVersion(appVersion()).catch(() => undefined)
+  if (!answer) return
+  writeStored('update', { isUpdate: answer.isUpdate })
+  const kind = updateKind(answer)
+  const offer = kind && (await askForUpdate(kind).catch(() => undefined))?.result
+  if (offer && offer.code > 0 && !offer.is_silently) showTabDot(MY_TAB)
+  else clearTabDot(MY_TAB)
+}
+
+const ALBUM_TEXT = {
+  title: '相册权限申请说明:',
+  text: '用于完成陈列拍照、意见反馈、客户和商品的图片上传，请您确认授权，否则无法使用该功能。',
+}
+
+/** Shown while Android asks for the permission. */
+const PERMISSION_TEXTS = {
+  'android.permission.CAMERA': {
+    title: '相机权限申请说明:',
+    text: '用于完成陈列拍照、意见反馈、扫码登录手表端、客户和商品的照片上传，请您确认授权，否则无法使用该功能。',
+  },
+  'android.permission.WRITE_EXTERNAL_STORAGE': ALBUM_TEXT,
+  'android.permission.READ_EXTERNAL_STORAGE': ALBUM_TEXT,
+  'android.permission.CALL_PHONE': {
+    title: '拨打电话权限申请说明:',
+    text: '用于拨打售后或客户电话，请您确认授权，否则无法使用该功能。',
+  },
+  'android.permission.ACCESS_FINE_LOCATION': {
+    title: '手机位置权限申请说明:',
+    text: '用于根据位置排序展示附近客户，请您确认授权，否则无法使用该功能。',
+  },
+}

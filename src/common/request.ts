@@ -1,0 +1,222 @@
+import { isNative } from '@/platform/device'
+import { showLoading, toast } from '@/platform/feedback'
+import { sendHttp } from '@/platform/http'
+import { networkType } from '@/platform/network'
+import { readStored, writeStored } from '@/platform/storage'
+import { reLaunch } from '@/runtime/navigation'
+
+export interface Envelope<T = unknown> {
+  code: number | string
+  message?: string
+  data: T
+  /** When the call was made (POST only): a list drops an answer that is older than the one it shows. */
+  sendTimestamp?: number
+}
+
+export interface RequestOptions {
+  /** Covers the screen until the answer is there. */
+  showLoading?: boolean
+  /** Form fields instead of JSON. */
+  formEncoded?: boolean
+}
+
+/** The server refused. The user has read the message by then. */
+export class ServerFailure extends Error {
+  readonly code: number | string
+
+  constructor(readonly envelope: Envelope) {
+    super(envelope.message)
+    this.code = envelope.code
+  }
+}
+
+/** The session has ended; the user is at the login page, or on his way there. */
+export class SessionLost extends Error {
+  constructor() {
+    super('The session has ended')
+  }
+}
+
+const NO_NETWORK = '网络异常，请检查网络'
+const SYSTEM_ERROR = '系统错误，请稍后再试'
+
+const LOGIN_PAGE = '/pages/login/index'
+/** Signed in on another phone; not allowed at this time. The login page words them. */
+const RETURN_REASONS = new Map<unknown, number>([
+  ['AUTH_INVALID_UUID', 1],
+  ['AUTH_NO_ALLOW', 3],
+])
+
+const ADVERTS = '/erpnew/account/c/wkxgl31jfc/login/new/getAdvertisement'
+const MALL_LOGIN = '/mall/sso/login'
+/** A good answer to one of these begins a new session. */
+const LOGINS = ['/erpnew/c/wkxgl31jfc/loginValidate.html', '/erpnew/c/wkxgl31jfc/trialUserReg.html']
+/** Sent without the session cookie; cookies in their answers are kept. */
+const LOGIN_PATHS = [...LOGINS, MALL_LOGIN, ADVERTS]
+/** A failure on these paths is nothing that the user has to know. */
+const QUIET_PATHS = [
+  '/mall-app-single/appSingle/createAppletQRCodeForAPP',
+  MALL_LOGIN,
+  '/Account/InvMoveVue/selectIsEnterDetailUp.html',
+  '/erpnew/account/c/wkxgl31jfc/customer/mobileUpdateByVersion.html',
+  '/Account/pay/QrCodePayServlet',
+  '/Account/pay/GetOrderPayStatusServlet',
+  '/erpnew/account/c/wkxgl31jfc/mobileInvMoveHead/exchangeWarehouseEstimate',
+  ADVERTS,
+]
+
+/** Scheme and host of the server. */
+export const baseUrl = () => (isNative ? import.meta.env.VITE_SERVER_ORIGIN : location.origin)
+
+/** The two services behind the server say it differently. */
+export const isSuccess = ({ code }: Pick<Envelope, 'code'>) => [0, 200, '0', '200', ''].includes(code)
+
+export const post = <T = unknown>(path: string, data?: object, options?: RequestOptions) =>
+  send<T>('POST', path, data, options)
+
+export const get = <T = unknown>(path: string, data?: object, options?: RequestOptions) =>
+  send<T>('GET', path, data, options)
+
+/** Posts, and gives the data of a good answer. */
+export async function ask<T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<T> {
+  const envelope = await post<T>(path, data, options)
+  if (!isSuccess(envelope)) throw new ServerFailure(envelope)
+  return envelope.data
+}
+
+let session = { isSignedIn: false }
+
+/** After a login, a logout or the return to the login page, answers to earlier requests change nothing any more. */
+export function startSession(isSignedIn = false) {
+  session = { isSignedIn }
+}
+
+async function send<T>(
+  method: 'GET' | 'POST',
+  path: string,
+  data: object = {},
+  options: RequestOptions = {},
+): Promise<Envelope<T>> {
+  const sendTimestamp = Date.now()
+  const askedIn = session
+  const request = buildRequest(method, path, data, options)
+
+  if ((await networkType()) === 'none') {
+    toast(NO_NETWORK)
+    throw new Error(NO_NETWORK)
+  }
+
+  const closeLoading = options.showLoading ? showLoading() : undefined
+  const answer = await sendHttp(request)
+    .finally(closeLoading)
+    .catch((error: unknown) => {
+      checkSession(askedIn, path)
+      const isSignedIn = readStored<{ isSuccess?: string }>('loginSuccess')?.isSuccess === 'Y'
+      if (isSignedIn || (options.showLoading && LOGIN_PATHS.includes(path))) toast(SYSTEM_ERROR)
+      throw error
+    })
+  checkSession(askedIn, path)
+
+  const body = parse(answer.text)
+  // A GET that answers with a plain text is a failure like others, not an unreadable answer.
+  if (method === 'POST' ? !isRecord(body) : body === null) {
+    if (!QUIET_PATHS.includes(path)) toast(SYSTEM_ERROR)
+    throw new Error('The answer is not a JSON object')
+  }
+  const envelope = body as Envelope<T>
+  if (method === 'POST') envelope.sendTimestamp = sendTimestamp
+  keepCookies(path, answer.cookies)
+
+  if (isSuccess(envelope)) {
+    if (LOGINS.includes(path)) startSession(true)
+    envelope.data ??= [] as T
+    return envelope
+  }
+
+  const isAskedQuietly = (part: string) => !options.showLoading && path.includes(part)
+  if (method === 'POST' && envelope.code === 'B1615') {
+    toast('登录失效，请重新登陆')
+    setTimeout(() => returnUnlessSignedIn(askedIn), 1200)
+    throw new SessionLost()
+  }
+  const reason = method === 'POST' && RETURN_REASONS.get(envelope.code)
+  if (reason) {
+    void returnWith(reason)
+    // Who fetches the settings after a login has to know that it came to nothing.
+    if (isAskedQuietly('common/getUserEnterpriseAuth.html')) return envelope
+    throw new SessionLost()
+  }
+  // The automatic login words its own failure.
+  if (!isAskedQuietly('loginValidate') && !QUIET_PATHS.includes(path)) toast(envelope.message || SYSTEM_ERROR)
+  return envelope
+}
+
+function buildRequest(method: 'GET' | 'POST', path: string, data: object, { formEncoded }: RequestOptions) {
+  const mall = readStored<{ mallToken?: string; enterprisecode?: string }>('mallInfo')
+  const headers: Record<string, string> = {
+    'X-Requested-With': 'XMLHttpRequest',
+    'content-type': formEncoded ? 'application/x-www-form-urlencoded' : 'application/json;charset=utf-8',
+    Cookie: LOGIN_PATHS.includes(path) ? '' : (readStored<string>('shiro') ?? ''),
+    Authorization: mall?.mallToken ?? '',
+    enterprisecode: mall?.enterprisecode ?? '',
+  }
+  const url = baseUrl() + path
+  if (method === 'GET') {
+    const query = toFields(data)
+    return {
+      method,
+      url: query ? `${url}${path.includes('?') ? '&' : '?'}${query}` : url,
+      headers,
+      timeout: 20_000,
+    }
+  }
+  headers['auth-uuid'] = readStored<{ uuid?: string }>('loginInfo')?.uuid ?? ''
+  return { method, url, headers, body: formEncoded ? toFields(data) : JSON.stringify(data), timeout: 30_000 }
+}
+
+/** Lists are joined with commas, as the server reads several ids; a record goes as JSON. */
+function toFields(data: object): string {
+  const fields = new URLSearchParams()
+  for (const [name, value] of Object.entries(data))
+    if (value !== undefined) fields.set(name, isRecord(value) ? JSON.stringify(value) : String(value ?? ''))
+  return fields.toString()
+}
+
+const isRecord = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+function parse(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** The adverts and the logins themselves belong to no session. */
+function checkSession(askedIn: typeof session, path: string) {
+  if (askedIn !== session && path !== ADVERTS && !LOGINS.includes(path)) throw new SessionLost()
+}
+
+/** Adverts and the mall may bring cookies of their own, which must not displace those of a login. */
+function keepCookies(path: string, cookies: string[]) {
+  const isWanted = LOGINS.includes(path) || (LOGIN_PATHS.includes(path) && !session.isSignedIn)
+  if (isWanted && cookies.length) writeStored('shiro', cookies.join(',').replace(/\s/g, ''))
+}
+
+/** Somebody may have signed in while the user read why. */
+function returnUnlessSignedIn(askedIn: typeof session) {
+  if (session !== askedIn && session.isSignedIn) return
+  startSession()
+  void reLaunch(LOGIN_PAGE)
+}
+
+let isReturning = false
+
+/** Several answers may say it at once: one return is enough. */
+async function returnWith(reason: number) {
+  if (isReturning) return
+  isReturning = true
+  startSession()
+  await reLaunch(`${LOGIN_PAGE}?code=${reason}`).catch(() => {})
+  isReturning = false
+}

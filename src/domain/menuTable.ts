@@ -1,0 +1,117 @@
+/** A function of the work-bench as the client knows it. */
+export interface Menu {
+  menuID: string
+  menuDesc: string
+  /** The page with its options; empty where the client has none. */
+  url: string
+  color: string
+  icon: string
+}
+
+type Row = [menuID: string, menuDesc: string, url: string, color: string, icon: string]
+
+const ROWS: Row[] = [
+  ['6', '商品档案', '/pages/common/itemDetail?type=1', 'blue-bg', 'icon-shangpindangan'],
+  ['7', '客户档案', '/pages/common/customerDetail?type=1', 'blue-bg', 'icon-kehudangan'],
+  ['8', '用户档案', '/pages/common/salesmanDetail?title=用户列表&type=1', 'blue-bg', 'icon-yonghudangan'],
+  ['9', '库房档案', '/pages/common/wareHouseDetail?type=3', 'blue-bg', 'icon-kufangdangan'],
+  [
+    '10',
+    '供应商档案',
+    '/pages/common/supplierListDetail?title=供应商列表&type=1',
+    'blue-bg',
+    'icon-gongyingshangdangan',
+  ],
+  ['11', '部门档案', '/pages/define/departmentDefine?title=部门列表&type=1', 'blue-bg', 'icon-bumendangan'],
+  ['12', '线路规划', '/pages/functions/linePlan/linePlan', 'blue-bg', 'icon-xianluguihua1'],
+  ['13', '订单', '/pages/functions/signList?order=2', 'orange-bg', 'icon-dingdan'],
+  ['14', '收欠款', '/pages/functions/collect/collectionBillList', 'red-bg', 'icon-shoukuan'],
+  ['15', '门店费用', '', 'red-bg', 'icon-mendianfeiyong'],
+  ['16', '其他费用', '/pages/functions/otherFees', 'red-bg', 'icon-qitafeiyong'],
+  ['18', '装车调拨单', '/pages/functions/allocation/allotWareHouse', 'orange-bg', 'icon-zhuangchetiaobodan'],
+  ['19', '库房盘点', '/pages/functions/inventory/chooseInventory', 'blue-bg', 'icon-kufangpandian'],
+  ['20', '回库调拨单', '/pages/functions/allocation/allotWareHouse', 'blue-bg', 'icon-huikutiaobodan'],
+  ['21', '调拨审核', '/pages/define/invMoveExamine', 'blue-bg', 'icon-tiaoboshenhe'],
+  ['22', '采购进货', '/pages/functions/purchase/choosePurchase?type=1', 'blue-bg', 'icon-caigoujinhuo2'],
+  ['47', '采购退货', '/pages/functions/purchase/choosePurchase?type=2', 'blue-bg', 'icon-caigoutuihuo2'],
+  ['23', '订货', '/pages/functions/booking/orderFirst', 'blue-bg', 'icon-dinghuo'],
+  ['24', '拜访', '/pages/functions/signList', 'green-bg', 'icon-qiandao'],
+  ['25', '考勤', '', 'green-bg', 'icon-kaoqin'],
+  ['26', '结账', '', 'red-bg', 'icon-jiezhang'],
+  ['28', '销售录单', '', 'orange-bg', 'icon-chexiao'],
+  ['29', '历史单据', '/pages/report/visitBillDetail?type=1&title=历史单据', 'orange-bg', 'icon-danjuchaxun'],
+  ['30', '订单管理', '/pages/functions/orderManagement', 'blue-bg', 'icon-dingdanguanli'],
+  ['31', '订货管理', '', 'blue-bg', 'icon-dinghuoguanli'],
+  ['32', '采购管理', '/pages/report/purchaseReport?type=1&title=采购管理', 'blue-bg', 'icon-caigouguanli'],
+  ['33', '车辆库存', '/pages/report/inventorySummary', 'orange-bg', 'icon-cheliangkucun'],
+  ['34', '员工交账', '/pages/finance/paymentSettlement', 'green-bg', 'icon-woderibao'],
+  ['35', '出入库汇总', '/pages/report/inventorySummary?title=出入库汇总', 'blue-bg', 'icon-churukuhuizong'],
+  [
+    '36',
+    '商品销售汇总',
+    '/pages/report/salesReport?title=商品销售汇总&type=2',
+    'blue-bg',
+    'icon-xiaoshoufenxi',
+  ],
+  ['37', '拜访分析', '/pages/report/customerVisit?title=拜访分析', 'blue-bg', 'icon-baifangfenxi1'],
+  ['38', '意向客户拜访', '/pages/intention/intentionVisit', 'blue-bg', 'icon-yixiangkehubaifang'],
+  ['39', '我的考勤', '', 'green-bg', 'icon-wodekaoqin'],
+  [
+    '40',
+    '调拨报表',
+    '/pages/report/invMoveReport?type=1&title=调拨报表',
+    'orange-bg',
+    'icon-zhuangchetiaobodan',
+  ],
+  ['41', '客户对账', '/pages/report/customerRecord', 'blue-bg', 'icon-kehuduizhang'],
+  ['43', '我要订货', '/pages/mall/mallList', 'red-bg', 'icon-woyaodinghuo'],
+  ['44', '意向客户档案', '/pages/intention/intentionCustomerDetail', 'blue-bg', 'icon-yixiangkehudangan'],
+  ['45', '我的提成', '', 'green-bg', 'icon-wodeticheng'],
+  ['46', '商城订单', '/pages/mall/orderList?mallType=2&type=-1', 'red-bg', 'icon-shangchengdingdan'],
+  ['48', '盘点查询', '/pages/report/inventoryReport?type=1&title=盘点查询', 'blue-bg', 'icon-kucunpandian'],
+  ['49', '收预收', '/pages/functions/advance/advanceDetail', 'red-bg', 'icon-shouyushou'],
+  ['50', '接单配送', '/pages/functions/delivery/deliveryList', 'red-bg', 'icon-jiedanpeisong'],
+  ['51', '销售报表', '/pages/report/salesReport?title=销售报表', 'orange-bg', 'icon-lishixiaoshoujilu'],
+  ['52', '开单', '/pages/functions/signList?order=6', 'orange-bg', 'icon-kaidan1'],
+  ['53', '库存变动', '/pages/functions/change/inventoryChange', 'blue-bg', 'icon-kucunbiandong'],
+  ['54', '鹭选团购', '/pages/web/korvi', 'red-bg', 'icon-luxuanshangcheng'],
+  ['55', '线路分配', '/pages/functions/lineAllot/lineAllot', 'blue-bg', 'icon-xianlufenpei'],
+  ['56', '条码管理', '/pages/define/barcodeManagement', 'green-bg', 'icon-tiaomaguanli'],
+  ['57', '鹭选微商城', '/pages/web/korvimallsingle', 'orange-bg', 'icon-weishangcheng-90'],
+  ['59', '库存上报', '/pages/functions/inventoryReporting', 'red-bg', 'icon-kucunshangbao'],
+  ['60', '企业经营利润', '/pages/functions/businessProfit', 'orange-bg', 'icon-qiyejingyinglirun'],
+  ['61', '物料投放', '/pages/functions/signList?order=12', 'orange-bg', 'icon-ICONyouhua-97'],
+  ['62', '物料回收', '/pages/functions/signList?order=13', 'blue-bg', 'icon-ICONyouhua-96'],
+  [
+    '63',
+    '综合开单',
+    '/pages/functions/customerListNew?menuID=63',
+    'blue-bg',
+    'icon-a-zhuandanqianshouwancheng',
+  ],
+  ['64', '收欠款新', '/pages/functions/collect/arrears', 'red-bg', 'icon-shoukuan'],
+  ['65', '收预收新', '/pages/functions/collect/advance', 'red-bg', 'icon-shouyushou'],
+  ['66', '订货余货', '/pages/functions/surplus/surplusGoods', 'red-bg', 'icon-dinghuo'],
+  ['84', '访销单', '/pages/newEntry/promotion/promotionShopping?menuID=84', 'red-bg', 'icon-dingdan'],
+  ['85', '出库', '/pages/manage/operate/outList?menuID=85', 'orange-bg', 'icon-chukukufang'],
+  ['86', '出库单', '/pages/manage/operate/outBillList?menuID=86', 'blue-bg', 'icon-chukudan'],
+  ['87', '入库', '/pages/manage/operate/inList?menuID=87', 'orange-bg', 'icon-rukukufang'],
+  ['88', '入库单', '/pages/manage/operate/inBillList?menuID=88', 'blue-bg', 'icon-rukudan'],
+  ['89', '装车', '/pages/manage/loadingList?menuID=89', 'orange-bg', 'icon-zhuangche'],
+  ['90', '装车单', '/pages/manage/loadingBillList?menuID=90', 'blue-bg', 'icon-dinghuo'],
+  ['91', '订单签收', '/pages/manage/orderReceipt?menuID=91', 'blue-bg', 'icon-dingdanqianshou'],
+  ['92', '访销审核', '/pages/manage/promotionExamine?menuID=92', 'blue-bg', 'icon-fangxiaoshenhe'],
+  ['94', '拜访轨迹', '/pages/web/korvivisit', 'orange-bg', 'icon-baifangguiji'],
+  ['95', '销售统计', '/pages/web/korviSaleReport', 'red-bg', 'icon-xiaoshoutongji'],
+  ['96', '借还货查看', '/pages/report/borrowReport', 'red-bg', 'icon-jiehuanhuo'],
+  ['98', '订还货订单', '/pages/newEntry/orderMeetBack/returnShopping', 'red-bg', 'icon-dinghuohuanhuo'],
+]
+
+/** Every menu that the client can show. The server decides which of them a user gets. */
+export const menuTable: readonly Menu[] = ROWS.map(([menuID, menuDesc, url, color, icon]) => ({
+  menuID,
+  menuDesc,
+  url,
+  color,
+  icon,
+}))

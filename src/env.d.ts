@@ -1,0 +1,14 @@
+/** The version in package.json. */
+declare const __APP_VERSION__: string
+
+interface ImportMetaEnv {
+  /** Scheme and host of the server for the phone build, without a slash at the end. */
+  readonly VITE_SERVER_ORIGIN: string
+  /** The customer-service number that users see. */
+  readonly VITE_HOTLINE: string
+}
+
+interface Window {
+  /** Put there by the phone's shell before any script runs. */
+  Capacitor?: { isNativePlatform?(): boolean; getPlatform?(): 'android' | 'ios' | 'web' }
+}

@@ -1,0 +1,51 @@
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import { navigateTo } from '@/runtime/navigation'
+import { readUser } from '@/store/session'
+
+interface OrderHead {
+  warehouseID?: string
+  warehouseName?: string
+  customerID?: string
+  customerName?: string
+  billType?: string
+  userID?: string
+  /** 1: an order started from the work-bench, not on a visit. */
+  order?: number | string
+}
+
+/**
+ * Offers to go on with an unfinished sales order of this user.
+ * Answers true when the tap is dealt with; false when the menu is to open as usual.
+ */
+export async function offerToResume(): Promise<boolean> {
+  const head = readStored<OrderHead>('wareHouse')
+  const lines = readStored<{ list?: unknown[] }>('orderList')?.list ?? []
+  const isResumable =
+    head?.warehouseID &&
+    head.customerID &&
+    lines.length > 0 &&
+    head.userID === readUser()?.id &&
+    Number(head.order) === 1
+  if (!isResumable) return false
+
+  const answer = await confirm({
+    title: '加载提醒',
+    text: '你有未提交的单据，是否加载继续提交？',
+    confirmText: '加载数据',
+    cancelText: '重新选择',
+    closeOnOverlay: false,
+    isNotice: true,
+  })
+  if (answer === false) {
+    removeStored('wareHouse')
+    writeStored('orderList', { list: [] })
+    return false
+  }
+  if (answer) {
+    const { warehouseID, warehouseName, customerID, customerName, billType } = head
+    const page = await navigateTo('/pages/functions/order/orderExhibitionNew?type=1')
+    page.emit('defaultParams', { warehouseID, warehouseName, customerID, customerName, billType })
+  }
+  return true
+}

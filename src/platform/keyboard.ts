@@ -1,0 +1,9 @@
+import { isIos, isNative } from './device'
+
+/** How the soft keyboard treats the open page. iOS only: Android has no accessory bar and shrinks the window itself. */
+export async function fitKeyboard({ hasBar, resizes }: { hasBar: boolean; resizes: boolean }) {
+  if (!isNative || !isIos) return
+  const { Keyboard, KeyboardResize } = await import('@capacitor/keyboard')
+  await Keyboard.setAccessoryBarVisible({ isVisible: hasBar })
+  await Keyboard.setResizeMode({ mode: resizes ? KeyboardResize.Native : KeyboardResize.None })
+}

@@ -1,0 +1,137 @@
+import { isIos, isNative } from './device'
+import { toast } from './feedback'
+import { askPermission } from './permissions'
+
+/** A picture or video on this phone. */
+export interface LocalFile {
+  name: string
+  blob: Blob
+  /** For an <img> or <video>; revoked by whoever stops showing the file. */
+  url: string
+}
+
+export const toLocalFile = (blob: Blob, name: string): LocalFile => ({
+  name,
+  blob,
+  url: URL.createObjectURL(blob),
+})
+
+/** Android's shell opens either the album or the camera; browsers and iOS let the user choose between them. */
+export const mustChooseSource = isNative && !isIos
+
+export interface PickOptions {
+  /** On a computer the camera can't be demanded. */
+  isCameraOnly?: boolean
+}
+
+/** JPEG or PNG pictures; none when the user takes back. Throws a NotAllowedError for a refused camera. */
+export async function pickPhotos({
+  count,
+  isCameraOnly,
+}: PickOptions & { count: number }): Promise<LocalFile[]> {
+  const photos = await pickFiles(isCameraOnly ? 'image/*' : 'image/jpeg,image/png', isCameraOnly, count > 1)
+  // A file dialog knows no limit.
+  if (photos.length > count) toast(`最多选择${count}张图片`)
+  return photos.slice(0, count)
+}
+
+/** Undefined when the user takes back. Throws a NotAllowedError for a refused camera. */
+export async function pickVideo({ isCameraOnly }: PickOptions = {}): Promise<LocalFile | undefined> {
+  return (await pickFiles('video/*', isCameraOnly))[0]
+}
+
+function pickFiles(accept: string, isCameraOnly = false, multiple = false): Promise<LocalFile[]> {
+  const pick = () => openDialog({ accept, multiple, capture: isCameraOnly ? 'environment' : '' })
+  return isCameraOnly && isNative && !isIos ? explainCamera(pick) : pick()
+}
+
+async function openDialog(settings: Partial<HTMLInputElement>): Promise<LocalFile[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true, ...settings })
+  // Safari may forget an input that lies nowhere before it answers.
+  document.body.append(input)
+  await new Promise((resolve) => {
+    input.onchange = input.oncancel = resolve
+    input.click()
+  })
+  input.remove()
+  return [...(input.files ?? [])].map((file) => toLocalFile(file, file.name))
+}
+
+/** Android's shell asks for the camera by itself, but without the reason, and a refusal looks like taking back. */
+async function explainCamera<T>(shoot: () => Promise<T>): Promise<T> {
+  const { Camera } = await import('@capacitor/camera')
+  const state = async () => (await Camera.checkPermissions()).camera
+  if ((await state()) === 'granted') return shoot()
+  const shot = shoot()
+  const answer = await askPermission('android.permission.CAMERA', () => shot.then(state))
+  if (answer !== 'granted') throw new DOMException('Refused', 'NotAllowedError')
+  return shot
+}
+
+/** Enough to read a licence on a photo; an old phone can't hold much more. */
+const LONGEST_SIDE = 2048
+
+let turn: Promise<unknown> = Promise.resolve()
+
+/** A smaller JPEG, upright. One after another: a phone has no room for several large photos at once. */
+export function compressImage(file: LocalFile, quality = 50): Promise<LocalFile> {
+  const compressed = turn.then(() => compress(file, quality))
+  turn = compressed.catch(() => {})
+  return compressed
+}
+
+async function compress({ url, name }: LocalFile, quality: number): Promise<LocalFile> {
+  const image = new Image()
+  image.src = url
+  await image.decode()
+  const { naturalWidth, naturalHeight } = image
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(naturalWidth, naturalHeight))
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(naturalWidth * scale)
+  canvas.height = Math.round(naturalHeight * scale)
+  const pen = canvas.getContext('2d')!
+  // JPEG knows no transparency; without a ground it turns black.
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, canvas.width, canvas.height)
+  pen.drawImage(image, 0, 0, canvas.width, canvas.height)
+  const blob = await new Promise<Blob | null>((resolve) =>
+    canvas.toBlob(resolve, 'image/jpeg', quality / 100),
+  )
+  if (!blob) throw new Error('The picture could not be encoded')
+  return toLocalFile(blob, name.replace(/(\.\w+)?$/, '.jpg'))
+}
+
+/** The content as "data:image/jpeg;base64,...". */
+export const toDataUrl = (blob: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(reader.result as string)
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(blob)
+  })
+
+const ALBUM = '鹭航通'
+
+/** Puts a picture or video into the phone's album; a browser downloads it. */
+export async function saveToAlbum(blob: Blob, name: string) {
+  if (!isNative) {
+    const { url } = toLocalFile(blob, name)
+    Object.assign(document.createElement('a'), { href: url, download: name }).click()
+    setTimeout(() => URL.revokeObjectURL(url), 60_000)
+    return
+  }
+  const { Media } = await import('@capacitor-community/media')
+  const options = {
+    path: await toDataUrl(blob),
+    fileName: name.replace(/\.\w+$/, ''),
+    albumIdentifier: isIos ? undefined : await androidAlbum(),
+  }
+  await (blob.type.startsWith('video/') ? Media.saveVideo(options) : Media.savePhoto(options))
+}
+
+async function androidAlbum() {
+  const { Media } = await import('@capacitor-community/media')
+  // Refused when the album is there already.
+  await Media.createAlbum({ name: ALBUM }).catch(() => {})
+  return `${(await Media.getAlbumsPath()).path}/${ALBUM}`
+}

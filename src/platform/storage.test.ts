@@ -1,0 +1,53 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { toastText } from './feedback'
+import { flushStorage, loadStorage, readStored, removeStored, writeStored } from './storage'
+
+const write = vi.fn<(key: string, text: string) => void>()
+/** The browser's storage: the records are its own properties. */
+let device: Record<string, string>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  write.mockReset().mockImplementation((key, text) => (device[key] = text))
+  device = Object.create({ setItem: write, removeItem: (key: string) => delete device[key] })
+  vi.stubGlobal('localStorage', device)
+})
+afterEach(() => void vi.useRealTimers())
+
+test('records are read at the start, and each reader has his own copy', async () => {
+  Object.assign(device, { draft: '{"lines":[1]}', foreign: 'not ours' })
+  await loadStorage()
+  readStored<{ lines: number[] }>('draft')!.lines.push(2)
+  expect(readStored('draft')).toEqual({ lines: [1] })
+  expect(readStored('foreign')).toBeUndefined()
+})
+
+test('many changes are one write a moment later, or at once when the page goes', async () => {
+  for (const qty of [1, 2, 3]) writeStored('bill', { qty })
+  expect(write).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(100)
+  expect(write.mock.calls).toEqual([['bill', '{"qty":3}']])
+
+  removeStored('bill')
+  writeStored('other', 'x')
+  window.dispatchEvent(new Event('pagehide'))
+  expect({ ...device }).toEqual({ other: '"x"' })
+})
+
+test('a full device is told once; the record stays and is written when there is room', async () => {
+  write.mockImplementation(() => {
+    throw new DOMException('', 'QuotaExceededError')
+  })
+  writeStored('big', [1])
+  await flushStorage()
+  expect(toastText.value).toContain('手机存储已满')
+  toastText.value = ''
+  writeStored('more', [2])
+  await flushStorage()
+  expect(toastText.value).toBe('')
+  expect(readStored('big')).toEqual([1])
+
+  write.mockImplementation((key, text) => (device[key] = text))
+  await flushStorage()
+  expect({ ...device }).toEqual({ big: '[1]', more: '[2]' })
+})

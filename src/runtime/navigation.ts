@@ -1,0 +1,170 @@
+import { nextTick, type Component } from 'vue'
+import { makeChannel, type Channel, type Listener } from './channel'
+import type { PageQuery, RouteRecord } from './routeRecord'
+import { OpenPage, stack, tabPages } from './stack'
+
+export type { Channel } from './channel'
+export type Query = Record<string, string | number | boolean | undefined>
+
+interface Setup {
+  routes: readonly RouteRecord[]
+  /** Loads the page of a route. A route without a loader has no page yet. */
+  loaders: Record<string, () => Promise<{ default: Component }>>
+  /** The route is unknown or has no page yet. */
+  onMissing(route: string): void
+  /** The page's code could not be loaded. */
+  onFailure(route: string, error: unknown): void
+}
+
+let setup: Setup
+let records = new Map<string, RouteRecord>()
+
+export function setUpNavigation(given: Setup) {
+  setup = given
+  records = new Map(given.routes.map((record) => [record.route, record]))
+}
+
+/** Splits an address ("/pages/a/b?x=1", with or without the slash) and adds further options. */
+export function parseTarget(target: string, extra: Query = {}): { route: string; query: PageQuery } {
+  const mark = target.indexOf('?')
+  const path = mark < 0 ? target : target.slice(0, mark)
+  const query: PageQuery = Object.fromEntries(new URLSearchParams(mark < 0 ? '' : target.slice(mark + 1)))
+  for (const [name, value] of Object.entries(extra)) if (value !== undefined) query[name] = String(value)
+  return { route: path.replace(/^\//, ''), query }
+}
+
+// Stack operations run one after another: going back and opening a page in one tick is common.
+let turn: Promise<unknown> = Promise.resolve()
+function inTurn<T>(work: () => T | Promise<T>): Promise<T> {
+  const done = turn.then(work)
+  turn = done.catch(() => {})
+  return done
+}
+
+/** The page of a route, ready to be drawn; undefined when there is none, which the user has been told. */
+async function makePage(target: string, extra?: Query, channel = makeChannel().page) {
+  const { route, query } = parseTarget(target, extra)
+  const record = records.get(route)
+  const load = setup.loaders[route]
+  if (!record || !load) {
+    setup.onMissing(route)
+    return undefined
+  }
+  try {
+    return new OpenPage(record, query, (await load()).default, channel)
+  } catch (error) {
+    setup.onFailure(route, error)
+    return undefined
+  }
+}
+
+let shown: OpenPage | undefined
+let appVisible = true
+
+/** Runs the hide and show handlers once the pages stand as the stack says. */
+async function settle() {
+  await nextTick()
+  const top = appVisible ? stack.at(-1) : undefined
+  if (top === shown) return
+  const before = shown
+  shown = top
+  before?.run('hide')
+  top?.run('show')
+}
+
+/** The app came to the foreground or left it; the top page shows or hides with it. */
+export function setAppVisible(visible: boolean) {
+  appVisible = visible
+  return inTurn(settle)
+}
+
+const opening = new Set<string>()
+
+/**
+ * Opens a page on top. `answers` hears the events that the page sends back; the returned channel talks to it,
+ * and keeps what is sent until the page listens. A second tap on the same link while the page loads opens nothing.
+ */
+export async function navigateTo(
+  target: string,
+  query?: Query,
+  answers?: Record<string, Listener>,
+): Promise<Channel> {
+  const { opener, page: pageEnd } = makeChannel(answers)
+  const key = JSON.stringify([target, query])
+  if (opening.has(key)) return opener
+  opening.add(key)
+  const page = makePage(target, query, pageEnd)
+  try {
+    await inTurn(async () => {
+      const opened = await page
+      if (!opened) return
+      stack.push(opened)
+      await settle()
+    })
+  } finally {
+    opening.delete(key)
+  }
+  return opener
+}
+
+/** Replaces the top page. */
+export function redirectTo(target: string, query?: Query): Promise<void> {
+  const page = makePage(target, query)
+  return inTurn(async () => {
+    const opened = await page
+    if (!opened) return
+    const [closed] = stack.splice(-1, 1, opened)
+    if (closed) tabPages.delete(closed.route)
+    await settle()
+  })
+}
+
+/** Closes every page, the tabs included, and starts again from this one. */
+export function reLaunch(target: string, query?: Query): Promise<void> {
+  const page = makePage(target, query)
+  return inTurn(async () => {
+    const opened = await page
+    if (!opened) return
+    tabPages.clear()
+    if (opened.record.tab !== undefined) tabPages.set(opened.route, opened)
+    stack.splice(0, Infinity, opened)
+    await settle()
+  })
+}
+
+/** Shows a tab page and closes every page that is not one. */
+export function switchTab(target: string): Promise<void> {
+  const { route } = parseTarget(target)
+  return inTurn(async () => {
+    const page = tabPages.get(route) ?? (await makePage(route))
+    if (!page) return
+    tabPages.set(route, page)
+    stack.splice(0, Infinity, page)
+    await settle()
+  })
+}
+
+/** Closes pages from the top; the root always stays. */
+export function navigateBack(delta = 1): Promise<void> {
+  return inTurn(async () => {
+    stack.splice(Math.max(1, stack.length - (Math.floor(Number(delta)) || 1)))
+    await settle()
+  })
+}
+
+export const pageStack = (): readonly OpenPage[] => stack
+
+/** The back key. Answers false when nothing is left to close: the app may be left. */
+export function pressBack(): boolean {
+  const top = stack.at(-1)
+  if (!top) return false
+  const popup = top.popups.at(-1)
+  if (popup) {
+    popup.close()
+    return true
+  }
+  if ([...top.hooks.backPress].reverse().some((handler) => handler() === true)) return true
+  if (stack.length === 1) return false
+  void navigateBack()
+  return true
+}

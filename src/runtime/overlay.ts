@@ -1,0 +1,37 @@
+import { shallowReactive, type Component } from 'vue'
+import { stack, type OpenPage } from './stack'
+
+export interface Overlay {
+  id: number
+  page: OpenPage
+  component: Component
+  props: object
+  answer(value?: unknown): void
+}
+
+/** What lies over the open pages; each page draws its own. */
+export const overlays = shallowReactive<Overlay[]>([])
+let count = 0
+
+/**
+ * Opens a component over the top page. It registers itself with usePopup and emits `answer` when it has gone;
+ * the answer is undefined when the page was closed under it.
+ */
+export function openOverlay<A>(component: Component, props: object): Promise<A | undefined> {
+  const page = stack.at(-1)
+  if (!page) return Promise.resolve(undefined)
+  return new Promise((resolve) => {
+    const overlay: Overlay = {
+      id: ++count,
+      page,
+      component,
+      props,
+      answer(value) {
+        const at = overlays.indexOf(overlay)
+        if (at >= 0) overlays.splice(at, 1)
+        resolve(value as A | undefined)
+      },
+    }
+    overlays.push(overlay)
+  })
+}

@@ -1,0 +1,24 @@
+/** The options of a page's address. Every value arrives as text; a missing one is undefined. */
+export type PageQuery = Record<string, string | undefined>
+
+export interface RouteRecord {
+  route: string
+  /** What the page's bar shows, unless the page sets a title itself. */
+  title?: string | ((query: PageQuery) => string)
+  /** Position in the tab bar; the page is a root of the stack and lives until a relaunch. */
+  tab?: number
+  /** The bar belongs to the platform: a fixed title with a thin line below. */
+  platformBar?: true
+  /** The page doesn't rebound when it is scrolled past its ends. */
+  bounce?: false
+  /** Slides in from the bottom instead of from the side. */
+  slidesUp?: true
+  /** Hides the accessory bar above the soft keyboard. */
+  keyboardBar?: false
+  /** The window shrinks to the space above the soft keyboard. */
+  keyboardResizes?: true
+  /** iOS: a swipe from the edge doesn't close the page (it holds unfinished work). */
+  swipeBack?: false
+  /** Turns to landscape when its hosted page asks for the full screen. */
+  landscape?: true
+}

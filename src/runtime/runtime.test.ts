@@ -1,0 +1,167 @@
+import { createApp, defineComponent, h, nextTick, ref, type App, type Component } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { emitAppEvent, onAppEvent } from './appEvents'
+import {
+  navigateBack,
+  navigateTo,
+  pageStack,
+  pressBack,
+  redirectTo,
+  reLaunch,
+  setUpNavigation,
+  switchTab,
+} from './navigation'
+import { onBackPress, onHide, onShow, onUnload, usePage, usePopup } from './page'
+import PageStack from './PageStack.vue'
+
+let log: string[]
+let app: App
+
+/** A page that writes down what happens to it. */
+const probe = (more?: () => void): Component =>
+  defineComponent(() => {
+    const page = usePage()
+    const name = page.route + (page.query.n ?? '')
+    onShow(() => log.push(`show ${name}`))
+    onHide(() => log.push(`hide ${name}`))
+    onUnload(() => log.push(`unload ${name}`))
+    more?.()
+    return () => h('p', name)
+  })
+
+const popup = ref(false)
+const isGuarded = ref(false)
+const pages: Record<string, Component> = {
+  home: probe(),
+  work: probe(),
+  detail: probe(() => {
+    const { channel } = usePage()
+    channel.on('defaultParams', (value) => {
+      log.push(`heard ${value}`)
+      channel.emit('answer', value)
+    })
+    onAppEvent('updateSign', () => log.push('updated'))
+  }),
+  form: probe(() => {
+    usePopup(
+      () => popup.value,
+      () => (popup.value = false),
+    )
+    onBackPress(() => isGuarded.value)
+  }),
+}
+const onMissing = vi.fn()
+
+beforeEach(async () => {
+  log = []
+  popup.value = isGuarded.value = false
+  onMissing.mockClear()
+  setUpNavigation({
+    routes: [
+      { route: 'home', tab: 0 },
+      { route: 'work', tab: 1 },
+      { route: 'detail' },
+      { route: 'form' },
+      { route: 'later' },
+    ],
+    // Pages load late, as over a network.
+    loaders: Object.fromEntries(
+      Object.entries(pages).map(([route, page]) => [
+        route,
+        () => new Promise((resolve) => setTimeout(() => resolve({ default: page }), 5)),
+      ]),
+    ),
+    onMissing,
+    onFailure: vi.fn(),
+  })
+  document.body.innerHTML = '<div id="app"></div>'
+  app = createApp(PageStack, { tabs: [] })
+  app.mount('#app')
+  await reLaunch('home')
+  log = []
+})
+afterEach(() => app.unmount())
+
+const open = () => pageStack().map((page) => page.route + (page.query.n ?? ''))
+
+test('one route stands on the stack twice, each with its own options', async () => {
+  await navigateTo('/detail?n=1&title=%E5%A4%A7%26%E5%B0%8F')
+  await navigateTo('detail', { n: 2 })
+  expect(open()).toEqual(['home', 'detail1', 'detail2'])
+  expect(pageStack()[1]!.query.title).toBe('大&小')
+  await navigateBack()
+  expect(log).toEqual([
+    'hide home',
+    'show detail1',
+    'hide detail1',
+    'show detail2',
+    'unload detail2',
+    'show detail1',
+  ])
+})
+
+test('a page hears what its opener sent before it listened, and answers', async () => {
+  const answers: unknown[] = []
+  const channel = navigateTo('detail', {}, { answer: (value) => answers.push(value) })
+  ;(await channel).emit('defaultParams', 7)
+  await nextTick()
+  expect(log).toContain('heard 7')
+  expect(answers).toEqual([7])
+})
+
+test('going back and opening a page in one tick keeps the order', async () => {
+  await navigateTo('detail?n=1')
+  void navigateBack()
+  await navigateTo('detail?n=2')
+  expect(open()).toEqual(['home', 'detail2'])
+})
+
+test('a double tap opens one page', async () => {
+  void navigateTo('detail')
+  await navigateTo('detail')
+  await navigateBack(0)
+  expect(open()).toEqual(['home'])
+})
+
+test('the back key asks the popup, then the page, then the stack, then leaves', async () => {
+  await navigateTo('form')
+  popup.value = isGuarded.value = true
+  await nextTick()
+  expect(pressBack()).toBe(true)
+  expect(popup.value).toBe(false)
+  await nextTick()
+  expect(pressBack()).toBe(true)
+  expect(open()).toEqual(['home', 'form'])
+  isGuarded.value = false
+  expect(pressBack()).toBe(true)
+  await vi.waitFor(() => expect(open()).toEqual(['home']))
+  expect(pressBack()).toBe(false)
+})
+
+test('tab pages are made once, show at every return and end with a relaunch', async () => {
+  await switchTab('work')
+  await navigateTo('detail')
+  await switchTab('home')
+  await switchTab('work')
+  expect(log.filter((line) => line === 'show work')).toHaveLength(2)
+  expect(log).not.toContain('unload work')
+  await navigateTo('detail')
+  await reLaunch('form')
+  expect(open()).toEqual(['form'])
+  expect(log).toEqual(expect.arrayContaining(['unload home', 'unload work', 'unload detail']))
+})
+
+test('a page without code tells so and leaves the stack alone', async () => {
+  await navigateTo('later')
+  await redirectTo('nowhere')
+  expect(onMissing.mock.calls).toEqual([['later'], ['nowhere']])
+  expect(open()).toEqual(['home'])
+})
+
+test('a closed page no longer hears app-wide events', async () => {
+  await navigateTo('detail')
+  emitAppEvent('updateSign')
+  await navigateBack(5)
+  emitAppEvent('updateSign')
+  expect(log.filter((line) => line === 'updated')).toHaveLength(1)
+})

@@ -1,0 +1,60 @@
+import { computed, shallowReactive, type Component } from 'vue'
+import type { ChannelEnd } from './channel'
+import type { PageQuery, RouteRecord } from './routeRecord'
+
+export type PageHook = 'show' | 'hide' | 'backPress' | 'scroll'
+
+export interface Popup {
+  close(): void
+}
+
+/** A page on the stack. Pages under the top stay alive, hidden. */
+export class OpenPage {
+  private static count = 0
+  readonly id = ++OpenPage.count
+  readonly hooks: Record<PageHook, Set<(value?: any) => unknown>> = {
+    show: new Set(),
+    hide: new Set(),
+    backPress: new Set(),
+    scroll: new Set(),
+  }
+  /** Open popups, the newest last. The back key closes them first. */
+  readonly popups = shallowReactive<Popup[]>([])
+  /** The page's own element: popups lie in it, beside the scroller. */
+  element?: HTMLElement
+
+  constructor(
+    readonly record: RouteRecord,
+    readonly query: PageQuery,
+    readonly component: Component,
+    readonly channel: ChannelEnd,
+  ) {}
+
+  get route() {
+    return this.record.route
+  }
+
+  /** The title that the route table gives for these options. */
+  get title() {
+    const { title = '' } = this.record
+    return typeof title === 'string' ? title : title(this.query)
+  }
+
+  run(hook: PageHook, value?: unknown) {
+    for (const handler of [...this.hooks[hook]]) handler(value)
+  }
+}
+
+/** The open pages, the root first. */
+export const stack = shallowReactive<OpenPage[]>([])
+
+/** Tab pages are made once and live until a relaunch. */
+export const tabPages = shallowReactive(new Map<string, OpenPage>())
+
+export const topPage = computed(() => stack.at(-1))
+
+/** Every page that is drawn, from back to front. */
+export const livePages = computed(() => [
+  ...tabPages.values(),
+  ...stack.filter((page) => page.record.tab === undefined),
+])

@@ -1,0 +1,176 @@
+import { registerTrial } from '@/api/accounts'
+import { fetchPower, type Power } from '@/api/enterprise'
+import { login, signInToMall, type Credentials, type LoginRequest, type User } from '@/api/session'
+import { isSuccess, SessionLost } from '@/common/request'
+import { appVersion, deviceInfo } from '@/platform/device'
+import { toast } from '@/platform/feedback'
+import { readSecret, removeSecret, writeSecret } from '@/platform/secrets'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { emitAppEvent } from '@/runtime/appEvents'
+import { switchTab } from '@/runtime/navigation'
+import { setTabVisible } from '@/runtime/tabBar'
+
+/** The remembered login; it lies in the protected store only. A login by code leaves just `isLogin` false. */
+export interface RememberedLogin {
+  userName?: string
+  password?: string
+  isLogin: boolean
+}
+
+export const readRememberedLogin = () => readSecret<RememberedLogin>('rememberUser')
+
+export const readUser = () => readStored<User>('userInfo')
+export const readUserType = () => readStored<{ userTypeCode?: string }>('userTypeCode')?.userTypeCode
+export const readPower = () => readStored<Power>('power') ?? {}
+
+/** Fetches the settings of the enterprise and keeps them; after a refusal the stored ones stay. */
+export async function getPower() {
+  const answer = await fetchPower()
+  if (isSuccess(answer)) writeStored('power', answer.data)
+  return answer
+}
+
+/** Settled by the automatic login as soon as it makes an attempt, else by the first login page of this run. */
+export const startUp = { hasHandleAutoLogin: false }
+
+const OWNER_HOME = '/pages/index/index'
+const STAFF_HOME = '/pages/index/saleIndex'
+const homeOf = (userTypeCode?: string) => (!userTypeCode || userTypeCode === '001' ? OWNER_HOME : STAFF_HOME)
+
+/** Item 5 is "我的", item 6 "共配": the enterprise has one or the other. */
+function showDeliveryTab(isOpen: boolean) {
+  setTabVisible(5, !isOpen)
+  setTabVisible(6, isOpen)
+}
+
+const DRAFTS = ['entryInfo', 'inStoreEntry', 'promotionInfo', 'inStorePromotion', 'invInfo', 'allocateInfo']
+
+/** Another user's unfinished bills and settings are not for this one. */
+function forgetFormerUser(id: string) {
+  const former = readStored<{ id?: string }>('previousUser')?.id
+  if (former && former !== id) removeStored(...DRAFTS, 'power')
+  writeStored('previousUser', { id })
+}
+
+async function fetchMallToken(userName: string, password: string, showLoading: boolean) {
+  const { tokenHead, token } = await signInToMall(userName, password, showLoading)
+  writeStored('mallInfo', { ...readStored<object>('mallInfo'), mallToken: tokenHead + token })
+}
+
+/** What every login leaves behind. The mall sign-in runs beside and may fail: the mall then asks again. */
+function keepUser(
+  { mallPassword, ...user }: User & { mallPassword?: string },
+  mallName: string,
+  showLoading: boolean,
+) {
+  writeStored('userInfo', user)
+  writeStored('mallInfo', { enterprisecode: user.mallEnterpriseCode })
+  forgetFormerUser(user.id)
+  if (mallPassword) fetchMallToken(mallName, mallPassword, showLoading).catch(() => {})
+}
+
+const loginRequest = (isAutoLogin: boolean): LoginRequest => {
+  const { brand, model } = deviceInfo()
+  return {
+    loginType: 1,
+    isAutoLogin,
+    isMobile: true,
+    appVersion: appVersion(),
+    deviceInfo: `${brand} ${model}`,
+  }
+}
+
+/** These two refusals of the settings end the login; the request client is already on its way to the login page. */
+const isRefused = (code: unknown) => code === 'AUTH_INVALID_UUID' || code === 'AUTH_NO_ALLOW'
+
+/** Signs in by hand and opens the user's home. Answers false when the server refused. */
+export async function signIn(
+  credentials: Credentials,
+  remember: RememberedLogin | undefined,
+): Promise<boolean> {
+  const answer = await login({ ...loginRequest(false), ...credentials }, true)
+  if (!isSuccess(answer)) return false
+  const user = answer.data
+
+  await (remember ? writeSecret('rememberUser', remember) : removeSecret('rememberUser'))
+  writeStored('agreeProtocol', { protocol: 'Y' })
+  writeStored('loginInfo', { time: Date.now(), uuid: user.uuid ?? '' })
+  keepUser(user, credentials.loginWay === 0 ? credentials.userName : user.accountName, true)
+  writeStored('userTypeCode', { userTypeCode: user.userTypeCode })
+
+  if (isRefused((await getPower()).code)) return false
+  writeStored('loginSuccess', { isSuccess: 'Y' })
+  emitAppEvent('home_update', { type: 'login' })
+  showDeliveryTab(readPower().isOpenOrderDelivery === 'Y')
+  await switchTab(homeOf(user.userTypeCode))
+  return true
+}
+
+const TRIAL_PAUSE = 1500
+
+/**
+ * Opens a trial account and the owner's home. It leaves alone what belongs to the former formal user:
+ * his drafts, his remembered login and his mall account.
+ */
+export async function signInForTrial(phone: string, verifyCode: string): Promise<void> {
+  const { isMobile, appVersion, deviceInfo } = loginRequest(false)
+  const answer = await registerTrial({ isMobile, appVersion, deviceInfo, phone, verifyCode })
+  const { mallPassword: _, ...user } = answer
+
+  writeStored('agreeProtocol', { protocol: 'Y' })
+  writeStored('userInfo', user)
+  writeStored('loginInfo', { time: Date.now(), uuid: user.uuid ?? '' })
+  getPower().catch(() => {})
+  writeStored('loginSuccess', { isSuccess: 'Y' })
+  emitAppEvent('home_update', { type: 'login' })
+  writeStored('userTypeCode', { userTypeCode: user.userTypeCode })
+
+  await new Promise((resolve) => setTimeout(resolve, TRIAL_PAUSE))
+  showDeliveryTab(false)
+  await switchTab(OWNER_HOME)
+}
+
+export type AutoLogin =
+  | { canAutoLogin: true; path: string }
+  /** `isReturning`: the lost session is already opening the login page with its reason. */
+  | { canAutoLogin: false; isReturning?: boolean }
+
+const DAY = 86_400_000
+const AUTO_LOGIN_DAYS = 15
+
+async function tryAutoLogin(): Promise<AutoLogin> {
+  const remembered = await readRememberedLogin()
+  const { time } = readStored<{ time?: number }>('loginInfo') ?? {}
+  const days = time ? Math.floor((Date.now() - time) / DAY) : 0
+  if (!remembered?.isLogin || days >= AUTO_LOGIN_DAYS) return { canAutoLogin: false }
+
+  startUp.hasHandleAutoLogin = true
+  const { userName = '', password = '' } = remembered
+  const answer = await login({ ...loginRequest(true), loginWay: 0, userName, password }, false)
+  if (!isSuccess(answer)) {
+    toast(answer.message ?? '')
+    return { canAutoLogin: false }
+  }
+  const user = answer.data
+  keepUser(user, userName, false)
+
+  const settings = await getPower()
+  if (isRefused(settings.code)) return { canAutoLogin: false, isReturning: true }
+  if (!isSuccess(settings)) return { canAutoLogin: true, path: OWNER_HOME }
+  writeStored('loginSuccess', { isSuccess: 'Y' })
+  writeStored('userTypeCode', { userTypeCode: user.userTypeCode })
+  emitAppEvent('home_update', { type: 'login' })
+  showDeliveryTab(settings.data.isOpenOrderDelivery === 'Y')
+  return { canAutoLogin: true, path: homeOf(user.userTypeCode) }
+}
+
+/** Signs in with the remembered login, if the user wants that and signed in by hand within 15 days. */
+export async function handleAutoLogin(): Promise<AutoLogin> {
+  try {
+    return await tryAutoLogin()
+  } catch (error) {
+    // Only the message: an error may carry the request, and with it the password.
+    console.warn('自动登录失败:', error instanceof Error ? error.message : '')
+    return { canAutoLogin: false, isReturning: error instanceof SessionLost }
+  }
+}

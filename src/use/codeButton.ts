@@ -1,0 +1,54 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { ServerFailure } from '@/common/request'
+import { isPhone } from '@/domain/phone'
+import { toast } from '@/platform/feedback'
+
+const FIRST = '发送验证码'
+const AGAIN = '重新发送'
+const WAIT = 60
+
+/** The button that sends a verification code and then waits a minute before it sends another. */
+export function useCodeButton(send: () => Promise<unknown>) {
+  const text = ref(FIRST)
+  const isSend = ref(false)
+  const isReady = computed(() => !isSend.value && (text.value === FIRST || text.value === AGAIN))
+  let isAsking = false
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  function countDown() {
+    const start = Date.now()
+    text.value = '正在发送'
+    isSend.value = true
+    timer = setInterval(() => {
+      // By the clock: timers rest while the app is in the background.
+      const left = WAIT - Math.floor((Date.now() - start + 50) / 1000)
+      text.value = left > 0 ? `${left}s后重发` : AGAIN
+      if (left > 0) return
+      clearInterval(timer)
+      isSend.value = false
+    }, 1000)
+  }
+  onScopeDispose(() => clearInterval(timer))
+
+  async function tap() {
+    if (!isReady.value || isAsking) return
+    isAsking = true
+    try {
+      await send()
+      countDown()
+    } catch (error) {
+      text.value = error instanceof ServerFailure ? FIRST : AGAIN
+    } finally {
+      isAsking = false
+    }
+  }
+
+  return { text, isSend, tap }
+}
+
+/** Tells the user what is wrong with the number before a code goes out. */
+export function checkPhoneForCode(phone: string) {
+  if (isPhone(phone)) return true
+  toast(phone.length === 11 ? '请输入有效手机号' : '请输入正确手机号')
+  return false
+}

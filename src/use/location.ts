@@ -1,0 +1,35 @@
+import { toGcj02 } from '@/domain/gcj02'
+import { showLoading, toast } from '@/platform/feedback'
+import { locate, type Point } from '@/platform/location'
+import { offerSettings } from './permission'
+
+/**
+ * Where the phone is, as Chinese maps and the server count (GCJ-02).
+ * "定位中..." stays until `use` is done with the point. Without a fix `onFailure` runs, so that a page can go on
+ * without a point; after a refused permission neither runs.
+ */
+export async function getLocationToGaode(
+  use?: (point: Point) => unknown,
+  onFailure?: () => unknown,
+): Promise<Point | undefined> {
+  const closeLoading = showLoading('定位中...')
+  let point: Point
+  try {
+    point = toGcj02(await locate())
+  } catch (error) {
+    closeLoading()
+    if ((error as Error).name === 'NotAllowedError')
+      await offerSettings('鹭航通需要采集客户位置信息获取您的个人位置，是否允许获取您的定位？')
+    else {
+      setTimeout(() => toast('获取定位失败，请打开GPS定位服务'), 1000)
+      await onFailure?.()
+    }
+    return undefined
+  }
+  try {
+    await use?.(point)
+  } finally {
+    closeLoading()
+  }
+  return point
+}

@@ -1,0 +1,29 @@
+import { addPrintTask, listRemotePrinters, type PrintTask, type RemotePrinter } from '@/api/printing'
+import { isSuccess } from '@/common/request'
+import { getPrintType } from '@/domain/printType'
+import { toast } from '@/platform/feedback'
+import { readStored } from '@/platform/storage'
+import type { PrintRequest } from './request'
+
+/** The remote printer that the user chose; an empty record when there is none. */
+export const getActiveRemotePrint = () => readStored<Partial<RemotePrinter>>('remotePrint') ?? {}
+
+/** Hands a saved bill to the server, which prints it on the chosen printer, else on the first one. */
+export async function printRemotely({ billNo, billType, billList = [] }: PrintRequest) {
+  const answer = await listRemotePrinters()
+  const printer = getActiveRemotePrint().id ?? (isSuccess(answer) ? answer.data[0]?.id : undefined)
+  if (!printer) return toast('请选择打印机')
+
+  const task = (bill: { billNo?: string; billType?: string }): PrintTask => ({
+    billNo: bill.billNo,
+    billType: getPrintType(bill.billType),
+    logicPrinterId: printer,
+    taskName: null,
+  })
+  // A composite bill printed part by part is one task for each part.
+  const tasks = billType === 'ZHDG' ? billList.map(task) : [task({ billNo, billType })]
+  if (tasks.some((each) => !each.billType)) return toast('未找到当前单据类型的打印模板')
+  if (!tasks.length) return
+  await Promise.all(tasks.map(addPrintTask))
+  toast('创建打印任务成功，请勿重复提交')
+}

@@ -1,0 +1,44 @@
+import { askCostPriceRight, listButtonRights } from '@/api/menus'
+import { readStored, writeStored, removeStored } from '@/platform/storage'
+import { readPower } from '@/store/session'
+
+/** Editions above 99 give rights for each menu. */
+const hasMenuRights = () => Number(readPower().enterpriseVersion) > 99
+
+/** Notes the menu through which the user enters a function: the button rights are asked for it. */
+export function noteMenu(menuID: string | number) {
+  if (hasMenuRights()) writeStored('menuID', { id: menuID })
+  else removeStored('menuID')
+}
+
+/**
+ * The buttons that the user may use in a menu: their names for type 1, else their ids.
+ * No menu means the one that was entered. A failure gives no button.
+ */
+export async function getBtnPower(
+  type?: number | string,
+  menu?: string | number,
+  billType = '',
+): Promise<string[]> {
+  const menuID = menu || readStored<{ id: string | number }>('menuID')?.id || ''
+  const rights = await listButtonRights(menuID, billType).catch(() => [])
+  return rights
+    .filter((right) => right.isEnabled === 'Y')
+    .map((right) => (Number(type) === 1 ? right.buttonDesc : right.buttonID))
+}
+
+export type CostPriceCode =
+  | 'isAllocateRecord'
+  | 'isInventoryReport'
+  | 'isItemDefine'
+  | 'isPurchaseRecord'
+  | 'isPurchaseReport'
+  | 'isPurchaseReturn'
+  | 'isSaleReport'
+
+/** Whether the user may see cost prices on a kind of page. */
+export async function getCostPricePower(code: CostPriceCode) {
+  const answer = await askCostPriceRight(code).catch(() => undefined)
+  const { allowCostPrice } = answer && hasMenuRights() ? answer : readPower()
+  return { allowCostPrice }
+}
