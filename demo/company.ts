@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { Book } from './company/book.ts'
+import { categoriesOf } from './company/categories.ts'
 import { createAreas, createCustomers } from './company/customers.ts'
 import { Files } from './company/files.ts'
 import { createGoods } from './company/goods.ts'
@@ -20,6 +21,7 @@ export class Company {
   readonly settings = createSettings()
   readonly staff
   readonly goods = createGoods(new Random(1), 5000)
+  readonly categories = categoriesOf(this.goods)
   readonly areas = createAreas()
   readonly customers
   readonly warehouses

@@ -5,6 +5,7 @@ import { hostedPages } from './areas/hostedPages.ts'
 import { menus } from './areas/menus.ts'
 import { messages } from './areas/messages.ts'
 import { referral } from './areas/referral.ts'
+import { saleEntry } from './areas/saleEntry.ts'
 import { session } from './areas/session.ts'
 import { settings } from './areas/settings.ts'
 import { Company } from './company.ts'
@@ -20,6 +21,7 @@ const routes: Area = {
   ...menus,
   ...messages,
   ...referral,
+  ...saleEntry,
   ...files,
   ...hostedPages,
 }

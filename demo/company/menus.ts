@@ -19,7 +19,7 @@ const GROUPS: Menu[][] = [
   ],
   [
     [24, '/pages/functions/signList', 's'],
-    [63, '/pages/functions/customerListNew?menuID=63', 's'],
+    [63, '/pages/functions/entry/orderShopping', 's'],
     [13, '/pages/functions/signList?order=2', 's'],
     [84, '/pages/newEntry/promotion/promotionShopping?menuID=84', 's'],
     [52, '/pages/functions/signList?order=6', 's'],

@@ -16,40 +16,49 @@ export const registerTrial = (request: TrialRequest) =>
     showLoading: true,
   })
 
-interface Receiver {
-  phone?: string
+export interface PasswordChange {
+  userName: string
+  phone: string
+  /** From the answer that sent the code; empty when none was sent. */
+  enterpriseCode: string
+  code: string
+  password: string
+}
+
+interface PasswordCalls {
+  findPhone(userName: string): Promise<{ phone?: string }>
+  sendCode(userName: string, phone: string): Promise<{ phone?: string; enterpriseCode?: string }>
+  save(change: PasswordChange): Promise<unknown>
 }
 
 /** For the signed-in user, who is named by his display name. */
-export const ownPassword = {
-  findPhone: (userName: string) =>
-    ask<Receiver>('/erpnew/c/wkxgl31jfc/getPhone.html', { userName }, { showLoading: true }),
+export const ownPassword: PasswordCalls = {
+  findPhone: (userName) => ask('/erpnew/c/wkxgl31jfc/getPhone.html', { userName }, { showLoading: true }),
 
-  sendCode: (userName: string) =>
-    ask<Receiver>('/erpnew/c/wkxgl31jfc/getVerificationCode.html', { userName }),
+  sendCode: (userName) => ask('/erpnew/c/wkxgl31jfc/getVerificationCode.html', { userName }),
 
-  save: (change: { userName: string; newPassWord: string; verificationCode: string }) =>
-    ask('/erpnew/c/wkxgl31jfc/updatePassword.html', change, { showLoading: true }),
+  save: ({ userName, password, code }) =>
+    ask(
+      '/erpnew/c/wkxgl31jfc/updatePassword.html',
+      { userName, newPassWord: password, verificationCode: code },
+      { showLoading: true },
+    ),
 }
 
-/** Before a login: the user is named by his login name. */
-export const forgottenPassword = {
-  findPhone: (userName: string) =>
-    ask<Receiver>('/erpnew/c/wkxgl31jfc/getPhoneByAccountName.html', { userName }, { showLoading: true }),
+/** Before a login, when the user is named by his login name. */
+export const forgottenPassword: PasswordCalls = {
+  findPhone: (userName) =>
+    ask('/erpnew/c/wkxgl31jfc/getPhoneByAccountName.html', { userName }, { showLoading: true }),
 
-  sendCode: (phone: string, userName: string) =>
-    ask<Receiver & { enterpriseCode?: string }>('/erpnew/c/wkxgl31jfc/getVerificationCodeForApp.html', {
-      phone,
-      userName,
-    }),
+  sendCode: (userName, phone) =>
+    ask('/erpnew/c/wkxgl31jfc/getVerificationCodeForApp.html', { phone, userName }),
 
-  save: (change: {
-    userName: string
-    phone: string
-    passWord: string
-    smsVerificationCode: string
-    enterpriseCode: string
-  }) => ask('/erpnew/c/wkxgl31jfc/updatePasswordForApp.html', change, { showLoading: true }),
+  save: ({ userName, phone, enterpriseCode, code, password }) =>
+    ask(
+      '/erpnew/c/wkxgl31jfc/updatePasswordForApp.html',
+      { userName, phone, passWord: password, smsVerificationCode: code, enterpriseCode },
+      { showLoading: true },
+    ),
 }
 
 /** Lets the watch that showed the code sign in to this user's account. */

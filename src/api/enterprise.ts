@@ -14,6 +14,19 @@ export interface Power {
   isNewCheckout?: YesNo
   allowCostPrice?: YesNo
   isShowItemPic?: YesNo
+  /** "N": stock figures are not for this user. */
+  isAllowShowVehicleInv?: YesNo
+  /** "N": no reference price, "A": the defined one, else the last one. */
+  diffReferencePrice?: string
+  isAllowGiveaway?: YesNo
+  isReturnAllowGiveaway?: YesNo
+  isReturnReason?: YesNo
+  isEnableProductDate?: YesNo
+  /** Whether the prices of normal lines may be changed: sales (spelt so), orders, returns, returned orders. */
+  isUpdatePirce?: YesNo
+  isUpdateSalOrderPrice?: YesNo
+  isUpdateReturnPrice?: YesNo
+  isUpdateOrderReturnOrderPrice?: YesNo
   isPrintPreview?: YesNo | 'A'
 }
 

@@ -37,8 +37,8 @@ export interface PosterGround {
 
 export const listPosterGrounds = () => ask<PosterGround[]>(`${CRM}picListOss`, {}, { showLoading: true })
 
-/** The user's QR code: an address or picture data. */
-export const findQrCode = () => ask<string>(`${CRM}sso/getQRCode`)
+/** The user's QR code: an address or picture data; empty when there is none. */
+export const findQrCode = () => ask<string | []>(`${CRM}sso/getQRCode`).then(String)
 
 export const findPromoter = () =>
   ask<{ fzrName?: string }>(`${CRM}sso/promoterInfo`, {}, { showLoading: true })

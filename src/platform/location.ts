@@ -1,4 +1,4 @@
-import { isIos, isNative } from './device'
+import { isNative } from './device'
 import { askPermission } from './permissions'
 
 export interface Point {
@@ -7,7 +7,7 @@ export interface Point {
   lat: number
 }
 
-type Fix = (options: PositionOptions) => Promise<Pick<GeolocationPosition, 'coords'>>
+type Fix = (options: PositionOptions) => Promise<{ coords: { longitude: number; latitude: number } }>
 
 /** Where the phone is now (WGS-84). Throws a NotAllowedError when the user has refused. */
 export async function locate(): Promise<Point> {
@@ -33,7 +33,10 @@ const fromBrowser: Fix = (options) =>
 
 async function fromPhone(): Promise<Fix> {
   const { Geolocation } = await import('@capacitor/geolocation')
-  const isAllowed = ({ location, coarseLocation }: Awaited<ReturnType<typeof Geolocation.checkPermissions>>) =>
+  const isAllowed = ({
+    location,
+    coarseLocation,
+  }: Awaited<ReturnType<typeof Geolocation.checkPermissions>>) =>
     location === 'granted' || coarseLocation === 'granted'
   if (!isAllowed(await Geolocation.checkPermissions())) {
     const state = await askPermission('android.permission.ACCESS_FINE_LOCATION', async () =>

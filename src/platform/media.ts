@@ -40,13 +40,16 @@ export async function pickVideo({ isCameraOnly }: PickOptions = {}): Promise<Loc
   return (await pickFiles('video/*', isCameraOnly))[0]
 }
 
+type DialogSettings = { accept: string; multiple: boolean; capture?: 'environment' }
+
 function pickFiles(accept: string, isCameraOnly = false, multiple = false): Promise<LocalFile[]> {
-  const pick = () => openDialog({ accept, multiple, capture: isCameraOnly ? 'environment' : '' })
+  const pick = () => openDialog({ accept, multiple, ...(isCameraOnly && { capture: 'environment' }) })
   return isCameraOnly && isNative && !isIos ? explainCamera(pick) : pick()
 }
 
-async function openDialog(settings: Partial<HTMLInputElement>): Promise<LocalFile[]> {
-  const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true, ...settings })
+async function openDialog(settings: DialogSettings): Promise<LocalFile[]> {
+  const input = document.createElement('input')
+  Object.assign(input, { type: 'file', hidden: true }, settings)
   // Safari may forget an input that lies nowhere before it answers.
   document.body.append(input)
   await new Promise((resolve) => {

@@ -11,10 +11,11 @@ export async function sendFile(url: string, { name, blob }: LocalFile, timeout: 
     return { status: response.status, text: await response.text() }
   }
   const { CapacitorHttp } = await import('@capacitor/core')
+  const content = await toDataUrl(blob)
   const file = {
     key: 'file',
     type: 'base64File',
-    value: (await toDataUrl(blob)).replace(/^.*,/, ''),
+    value: content.slice(content.indexOf(',') + 1),
     contentType: blob.type,
     // The phone writes it into the form as it stands.
     fileName: encodeURIComponent(name),

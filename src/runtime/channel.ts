@@ -5,11 +5,15 @@ export interface Channel {
   emit(event: string, value?: unknown): void
   /** Hears what the other end sends, and what it sent before anybody listened. */
   on(event: string, listener: Listener): void
+  /** When the page at the other end has closed, answered or not. */
+  onClose(listener: () => void): void
 }
 
 class End implements Channel {
   private listeners = new Map<string, Listener[]>()
   private unheard = new Map<string, unknown[]>()
+  private closeListeners: (() => void)[] = []
+  private isClosed = false
   other!: End
   /** Whether the page needs its opener: something came from it, or it waits for answers. */
   isUsed = false
@@ -26,6 +30,16 @@ class End implements Channel {
     this.unheard.delete(event)
     // A page listens while it is being set up, and the listener may use what is declared further down.
     queueMicrotask(() => early.forEach((value) => listener(value)))
+  }
+
+  onClose(listener: () => void) {
+    if (this.isClosed) listener()
+    else this.closeListeners.push(listener)
+  }
+
+  close() {
+    this.other.isClosed = true
+    for (const listener of this.other.closeListeners) listener()
   }
 
   private receive(event: string, value: unknown) {

@@ -91,13 +91,16 @@ export async function navigateTo(
 ): Promise<Channel> {
   const { opener, page: pageEnd } = makeChannel(answers)
   const key = JSON.stringify([target, query])
-  if (opening.has(key)) return opener
+  if (opening.has(key)) {
+    pageEnd.close()
+    return opener
+  }
   opening.add(key)
   const page = makePage(target, query, pageEnd)
   try {
     await inTurn(async () => {
       const opened = await page
-      if (!opened) return
+      if (!opened) return pageEnd.close()
       stack.push(opened)
       await settle()
     })

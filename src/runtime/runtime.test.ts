@@ -107,6 +107,10 @@ test('a page hears what its opener sent before it listened, and answers', async 
   await nextTick()
   expect(log).toContain('heard 7')
   expect(answers).toEqual([7])
+  const closed = vi.fn()
+  ;(await channel).onClose(closed)
+  await navigateBack()
+  expect(closed).toHaveBeenCalledOnce()
 })
 
 test('going back and opening a page in one tick keeps the order', async () => {

@@ -1,11 +1,11 @@
-import { ref } from 'vue'
+import { shallowRef } from 'vue'
 import { readStored, writeStored } from '@/platform/storage'
 
 /**
- * The draft of the entry page in use. Its screens change it in place and then store it under the key of their bill:
- * either one draft, or one for each supplier.
+ * The draft of the entry page in use, stored under the key of its bill: either one draft, or one for each supplier.
+ * A change makes a new record: a cart of 300 lines is quick as long as only what changed is new.
  */
-export const dataInfo = ref<object>({})
+export const dataInfo = shallowRef<object>({})
 
 type Drafts = Record<string, object>
 type Id = string | number

@@ -1,15 +1,11 @@
-import { navigateBack } from '@/runtime/navigation'
-import { onUnload } from '@/runtime/page'
+import { navigateBack, pageStack } from '@/runtime/navigation'
+import { usePage } from '@/runtime/page'
 
 /** Long enough to read that it worked. */
 const PAUSE = 1200
 
-/** Closes the page a moment after a success, unless the user has closed it himself by then. */
+/** Closes the page a moment after a success. Who has closed it himself by then stays where he is. */
 export function useLeaving(): () => void {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  onUnload(() => clearTimeout(timer))
-  return () => {
-    clearTimeout(timer)
-    timer = setTimeout(navigateBack, PAUSE)
-  }
+  const page = usePage()
+  return () => void setTimeout(() => pageStack().at(-1) === page && navigateBack(), PAUSE)
 }

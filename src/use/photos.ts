@@ -26,8 +26,7 @@ async function choose<T>(
     return await pick(isCamera)
   } catch (error) {
     if ((error as Error).name !== 'NotAllowedError') toast('打开相机或相册失败，请稍后再试')
-    else
-      await offerSettings('鹭航通需要在新增编辑图片时访问您的相机权限，是否允许获取您的相机权限？')
+    else await offerSettings('鹭航通需要在新增编辑图片时访问您的相机权限，是否允许获取您的相机权限？')
     return nothing
   }
 }

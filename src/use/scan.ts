@@ -1,15 +1,11 @@
 import { toast } from '@/platform/feedback'
 import { openOverlay } from '@/runtime/overlay'
+import { offerSettings } from './permission'
 
-/** The scanner can't work. The user has been told why, unless it is code 11: then the page offers the settings. */
+/** The scanner can't work. The user has been told why by then. */
 export class ScanFailure extends Error {
-  /** 11: the camera was refused; 0: there is no permission to ask for. */
-  readonly code: 0 | 11
-
-  constructor({ name, message }: Error) {
-    super(message)
-    this.code = name === 'NotAllowedError' ? 11 : 0
-  }
+  /** As of the phone's own facilities: 0 where no permission is left to ask for. */
+  readonly code: number = 0
 }
 
 /** By the names that browsers give these failures. */
@@ -17,6 +13,12 @@ const REASONS: Record<string, string> = {
   NotFoundError: '没有找到可用的相机',
   NotReadableError: '相机正被其他应用使用，请关闭后重试',
   SecurityError: '当前网址不能使用相机，请改用 https 地址打开',
+}
+
+async function explain({ name }: Error) {
+  if (name === 'NotAllowedError')
+    await offerSettings('鹭航通需要在扫码时访问您的相机权限，是否允许获取您的相机权限？')
+  else toast(REASONS[name] ?? '扫码功能打开失败，请重试')
 }
 
 /**
@@ -30,8 +32,7 @@ export async function scanCode({ formats }: { formats?: string[] } = {}): Promis
     if (answer instanceof Error) throw answer
     return answer
   } catch (error) {
-    const failure = new ScanFailure(error as Error)
-    if (!failure.code) toast(REASONS[(error as Error).name] ?? '扫码功能打开失败，请重试')
-    throw failure
+    await explain(error as Error)
+    throw new ScanFailure((error as Error).message)
   }
 }

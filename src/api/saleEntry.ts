@@ -1,0 +1,150 @@
+import { ask, get, isSuccess, ServerFailure } from '@/common/request'
+import type { BillLine, Goods } from '@/domain/bill/line'
+import type { Figure } from '@/domain/bill/units'
+import type { CompositeCart } from '@/domain/bill/compositeCart'
+import type { Paging } from '@/use/pagedList'
+import type { YesNo } from './enterprise'
+
+const B = '/erpnew/account/c/wkxgl31jfc/'
+const busy = { showLoading: true }
+
+/** The kinds of bill that a menu may write, each switched on or off. */
+export async function listBillParts(menuID: number) {
+  const answer = await get<{ businessType?: { businessType: string; isSelected: YesNo }[] }>(
+    `${B}userMenuBusiness/selectMobileMenuBusiness/${menuID}`,
+  )
+  if (!isSuccess(answer)) throw new ServerFailure(answer)
+  return answer.data.businessType ?? []
+}
+
+/** The warehouses that a new bill begins with, one for each slot of the record. */
+export const fetchDefaultWarehouses = (isVisit: boolean) =>
+  isVisit
+    ? ask<CompositeCart>(`${B}saleMobile/selectSynthesizeWarehouseDetailNew`, { functionID: 10 })
+    : ask<CompositeCart>(`${B}saleMobile/selectSynthesizeWarehouseDetail`)
+
+export interface BillingSetting {
+  code: string
+  /** "0" the default, "2" what was chosen last, "1" what `remark` names. */
+  value?: string
+  remark?: string
+  remarkName?: string
+}
+
+export const listBillingSettings = (isVisit: boolean) =>
+  ask<{ contentList?: BillingSetting[] }>(`${B}entrySettings/selectBillingSettings.html`, {
+    functionID: isVisit ? 10 : 2,
+    type: 4,
+  }).then((data) => data.contentList ?? [])
+
+export interface Column {
+  prop: string
+  label: string
+  /** "Y" or "N"; the bar code has the unit whose code is shown: "S", "M" or "I". */
+  isShow: string
+}
+
+/** What a list shows, chosen by the user: 350 goods, 356 categories. */
+export const listColumns = (funcCode: 350 | 356) =>
+  ask<Column[]>(`${B}common/selectNewColumnByFuncCode.html`, { funcCode }, busy)
+
+export const saveColumns = (funcCode: 350 | 356, columns: readonly Column[]) =>
+  ask(
+    `${B}common/saveNewColAndAuthByFuncCode.html`,
+    { funcCode, customSetInfo: JSON.stringify(columns) },
+    busy,
+  )
+
+export interface SortOption {
+  value: string
+  name: string
+  icon?: string
+  remark?: number | string
+}
+
+export const fetchItemSort = (functionID: string) =>
+  ask<{ sortList?: SortOption[]; tickValue?: string }>(
+    `${B}entrySettings/selectItemSort.html`,
+    { functionID },
+    busy,
+  )
+
+export const saveItemSort = (functionID: string, sortList: readonly SortOption[]) =>
+  ask(`${B}entrySettings/saveItemSort.html`, { functionID, sortList })
+
+export interface GoodsQuery {
+  customerID: string
+  warehouseID: string
+  billType: string
+  itemSort: string
+  /** "Y": only goods in stock. */
+  filterInvItem: YesNo
+  keyWords: string
+  firstType: string
+  firstValue: string
+  secondType: string
+  secondValue: string
+}
+
+export interface Category {
+  value: string
+  text: string
+  type?: string
+  /** The first-level row that a second-level one belongs to. */
+  firstId?: string
+  secondList?: Category[] | null
+}
+
+export const listCategories = (query: GoodsQuery) =>
+  ask<Category[]>(
+    `${B}itemType/selectAppItemTypeList.html`,
+    { ...query, inWarehouseID: query.warehouseID, levelType: 3 },
+    busy,
+  )
+
+type GoodsAnswer<R> = { itemSearchList?: R[] | null }
+
+export const listGoods = (query: GoodsQuery, { page, size }: Paging) =>
+  ask<GoodsAnswer<Goods>>(`${B}sale/selectItemListAPP`, { ...query, current: page, size }, busy).then(
+    (data) => data.itemSearchList ?? [],
+  )
+
+/** Ids go as a quoted list; one that holds a quote could end it. */
+function quoted(ids: readonly string[]) {
+  if (ids.some((id) => /['\\]/.test(id))) throw new Error('An id holds a quote')
+  return ids.map((id) => `'${id}'`).join(',')
+}
+
+export interface LineContext {
+  customerID: string
+  warehouseID: string
+  billType: string
+}
+
+/** The goods of lines that are in the cart, as they stand now. */
+export const rereadGoods = (itemIDs: readonly string[], context: LineContext) =>
+  ask<GoodsAnswer<Goods>>(
+    `${B}sale/selectItemListAPP`,
+    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', itemIDs: quoted(itemIDs) },
+    busy,
+  ).then((data) => data.itemSearchList ?? [])
+
+export const rereadPlans = (planIDs: readonly string[], context: LineContext) =>
+  ask<GoodsAnswer<{ planID: string; itemList: BillLine[] }>>(
+    `${B}sale/selectPromotionItemListAPPNew`,
+    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', planID: quoted(planIDs) },
+    busy,
+  ).then((data) => data.itemSearchList ?? [])
+
+export interface DateStock {
+  productionDate: string
+  availableQty: Figure
+  availableQtyFormat: string
+}
+
+/** The stock of a goods by production date, and altogether. */
+export const listProductionDates = (itemID: string, warehouseID: string) =>
+  ask<{ dateResponseList?: DateStock[]; availableQtySum?: Figure; availableQtySumFormat?: string }>(
+    `${B}saleMobile/productionDateListAPP`,
+    { itemID, warehouseID },
+  )

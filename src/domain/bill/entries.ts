@@ -1,0 +1,129 @@
+import type { BillLine, Goods } from './line'
+import { settledLine } from './line'
+import { priceDifference } from './prices'
+import { hasQty, num, UNITS, type Figure, type Prices, type Quantities, type QtyField } from './units'
+
+/** The quantities of one flavour; goods without flavours have one cell. */
+export interface Cell extends Quantities {
+  flavorID: string
+  flavorDesc: string
+}
+
+/**
+ * What the user enters for one goods under one sale type and, for returns and exchanges, one cause.
+ * A bill line is made for each cell that holds a quantity.
+ */
+export interface Entry extends Prices {
+  billType: string
+  isLargess: string
+  isLargessFormat: string
+  /** 0 keeps the prices as they are. */
+  priceRatio?: Figure
+  causeID?: string
+  causeDesc?: string
+  productionDate?: string
+  returnProductionDate?: string
+  availableQty?: Figure
+  availableQtyFormat?: string
+  remark?: string
+  cells: Cell[]
+}
+
+/** Goods that were picked, and how. */
+export interface Pick {
+  goods: Goods
+  entries: Entry[]
+}
+
+const PLAIN: Cell = { flavorID: '', flavorDesc: '' }
+
+/** With flavours: none of them first, then each. */
+export const emptyCells = ({ moreCodeList }: Goods): Cell[] => [
+  PLAIN,
+  ...(moreCodeList ?? []).map(({ flavorID, flavorDesc }) => ({ flavorID, flavorDesc })),
+]
+
+/** The two entries that a goods card offers: the goods' own sale type, and as a gift. */
+export function startEntries(goods: Goods, billType: string): Entry[] {
+  const {
+    isLargess = 'Z',
+    isLargessFormat = '正常',
+    productionDate,
+    availableQty,
+    availableQtyFormat,
+  } = goods
+  const common = { billType, productionDate, availableQty, availableQtyFormat }
+  const { salUnitPrice, midUnitPrice, invUnitPrice } = goods
+  return [
+    {
+      ...common,
+      isLargess,
+      isLargessFormat,
+      priceRatio: isLargess === 'L' ? 0 : 1,
+      salUnitPrice,
+      midUnitPrice,
+      invUnitPrice,
+      cells: emptyCells(goods),
+    },
+    {
+      ...common,
+      isLargess: 'L',
+      isLargessFormat: '赠品',
+      priceRatio: 0,
+      salUnitPrice: 0,
+      midUnitPrice: 0,
+      invUnitPrice: 0,
+      cells: emptyCells(goods),
+    },
+  ]
+}
+
+export const isFilled = (entry: Entry) => entry.cells.some(hasQty)
+
+export const withQty = (entry: Entry, cell: number, field: QtyField, value: Figure): Entry => ({
+  ...entry,
+  cells: entry.cells.map((each, at) => (at === cell ? { ...each, [field]: num(value) } : each)),
+})
+
+/** All cells of an entry together, per unit. */
+export const entryQty = (entry: Entry): Record<QtyField, number> =>
+  Object.fromEntries(
+    UNITS.map(({ qty }) => [qty, entry.cells.reduce((sum, cell) => sum + num(cell[qty]), 0)]),
+  ) as Record<QtyField, number>
+
+/** How many lines an entry will make: one for each flavour with a quantity. */
+export const linesIn = (entry: Entry) => entry.cells.filter(hasQty).length
+
+/** The goods' own sale type stands before gifts, gifts before the others; returns after sales. */
+const rank = (goods: Goods, { billType, isLargess }: Entry) =>
+  (billType === 'XST' ? 10 : 0) + (isLargess === goods.isLargess ? 0 : isLargess === 'L' ? 1 : 2)
+
+/** The bill lines of picked goods. */
+export function linesFrom({ goods, entries }: Pick, diffReferencePrice?: string): BillLine[] {
+  const hasFlavours = (goods.moreCodeList ?? []).length > 0
+  return [...entries]
+    .sort((a, b) => rank(goods, a) - rank(goods, b))
+    .flatMap(({ cells, returnProductionDate, causeID, causeDesc, ...entry }) =>
+      cells.filter(hasQty).map((cell) => {
+        const prices = Object.fromEntries(UNITS.map(({ price }) => [price, num(entry[price])])) as Prices
+        const quantities = Object.fromEntries(UNITS.map(({ qty }) => [qty, num(cell[qty])])) as Quantities
+        const line: BillLine = {
+          ...goods,
+          ...entry,
+          ...prices,
+          ...quantities,
+          remark: entry.remark ?? '',
+          salOriginalUnitPrice: goods.salUnitPrice,
+          defferUnitPrice: priceDifference({ ...goods, ...prices }, diffReferencePrice),
+          flavorNum: hasFlavours ? 1 : 0,
+          ...(hasFlavours && { flavorID: cell.flavorID, flavorDesc: cell.flavorDesc }),
+          ...(entry.billType !== 'XSD' && entry.billType !== 'HHD' && { causeID, causeDesc }),
+          ...(entry.billType === 'CHD' && {
+            saleProductionDate: entry.productionDate ?? '',
+            returnProductionDate: returnProductionDate ?? '',
+          }),
+        }
+        return settledLine(line)
+      }),
+    )
+}

@@ -1,0 +1,74 @@
+import { amountOf, priceDifference } from './prices'
+import { num, type Figure, type Prices, type Quantities, type UnitNames } from './units'
+
+/** What the goods queries answer for one goods: a line begins as a copy of it, and sends it back with the bill. */
+export interface Goods extends UnitNames, Prices {
+  itemID: string
+  itemName: string
+  itemCode?: string
+  itemSpec?: string
+  picUrl?: string
+  picUrlList?: string[]
+  convertUnit?: string
+  salBarCode?: string
+  midBarCode?: string
+  invBarCode?: string
+  brandID?: string
+  itemTypeID?: string
+  salItemDefinePrice?: Figure
+  salLastPrice?: Figure
+  /** Price grades by name, each with its three prices. */
+  priceMap?: Record<string, Prices> | null
+  productionDate?: string
+  /** Stock of the default date in the chosen warehouse, in smallest units. */
+  availableQty?: Figure
+  availableQtyFormat?: string
+  moreCodeList?: { flavorID: string; flavorDesc: string }[] | null
+  /** The sale type: "Z" normal, "L" gift, "F" redemption and further ones of the server. */
+  isLargess?: string
+  isLargessFormat?: string
+  salDefaultUnit?: string
+  returnDefaultUnit?: string
+  isRepurchase?: string
+  returnCauseName?: string
+  salOrderMeetID?: string
+  salOrderMeetName?: string
+  orderItemType?: string
+  onhandQtyStr?: string
+  materialDetail?: object[] | null
+  [field: string]: unknown
+}
+
+/** One goods row of a bill. */
+export interface BillLine extends Goods, Quantities {
+  /** The part of the bill that holds the line. */
+  billType: string
+  keyValue?: string
+  lineNum?: number
+  priceRatio?: Figure
+  causeID?: string
+  causeDesc?: string
+  saleProductionDate?: string
+  returnProductionDate?: string
+  flavorID?: string
+  flavorDesc?: string
+  flavorNum?: number
+  totalAmt?: number
+  amt?: number
+  notEnough?: boolean
+  remark?: string
+  defferUnitPrice?: number
+  /** Only a promotion-set line has one; it holds its goods in `itemList`. */
+  planID?: string
+}
+
+/** The line with everything that follows from its quantities and prices. */
+export function settledLine<L extends BillLine>(line: L): L {
+  const totalAmt = amountOf(line)
+  const [sal, mid, inv] = [num(line.salUnitQty), num(line.midUnitQty), num(line.invUnitQty)]
+  return { ...line, totalAmt, amt: totalAmt, sal, mid, inv, total: sal + mid + inv }
+}
+
+/** The line as the cart takes it back after a change. */
+export const pricedLine = <L extends BillLine>(line: L, diffReferencePrice?: string): L =>
+  line.planID ? line : { ...line, defferUnitPrice: priceDifference(line, diffReferencePrice) }

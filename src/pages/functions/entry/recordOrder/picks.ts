@@ -1,0 +1,98 @@
+import { computed, shallowRef } from 'vue'
+import {
+  entryQty,
+  isFilled,
+  linesFrom,
+  linesIn,
+  startEntries,
+  withQty,
+  type Entry,
+  type Pick,
+} from '@/domain/bill/entries'
+import type { BillLine, Goods } from '@/domain/bill/line'
+import { pricesFrom } from '@/domain/bill/prices'
+import { num, smallestQty, type PriceField, type QtyField } from '@/domain/bill/units'
+
+/** Goods are picked once; redeemed and owed ones apart from the ordinary. */
+const keyOf = ({ itemID, isLargess, cashBillId, salOrderMeetID }: Goods) =>
+  JSON.stringify([
+    itemID,
+    isLargess === 'F' ? cashBillId : '',
+    salOrderMeetID ? [salOrderMeetID, isLargess] : '',
+  ])
+
+const UNIT_FIELDS: Record<string, QtyField> = { S: 'salUnitQty', M: 'midUnitQty', I: 'invUnitQty' }
+
+/** The unit that gets 1 when the goods is ticked. */
+function defaultUnit(goods: Goods, billType: string): QtyField {
+  const letter = { XSD: goods.salDefaultUnit, XST: goods.returnDefaultUnit }[billType] ?? 'S'
+  const isSmallestShown = num(goods.salUnitConversion) !== 1
+  return letter === 'I' && !isSmallestShown ? 'salUnitQty' : (UNIT_FIELDS[letter] ?? 'salUnitQty')
+}
+
+/** What is picked on the page, kept apart from the list so that it outlives searching and filtering. */
+export function usePicks(billType: string, isStockChecked: boolean) {
+  const picks = shallowRef<ReadonlyMap<string, Pick>>(new Map())
+  const filled = computed(() => [...picks.value.values()].filter((pick) => pick.entries.some(isFilled)))
+
+  const entriesOf = (goods: Goods): readonly Entry[] =>
+    picks.value.get(keyOf(goods))?.entries ?? startEntries(goods, billType)
+
+  function setEntries(goods: Goods, entries: Entry[]) {
+    picks.value = new Map(picks.value).set(keyOf(goods), { goods, entries })
+  }
+  const changeEntry = (goods: Goods, at: number, change: (entry: Entry) => Entry) =>
+    setEntries(
+      goods,
+      entriesOf(goods).map((entry, index) => (index === at ? change(entry) : entry)),
+    )
+
+  return {
+    entriesOf,
+    setEntries,
+    isPicked: (goods: Goods) => entriesOf(goods).some(isFilled),
+
+    setQty: (goods: Goods, entry: number, field: QtyField, value: number) =>
+      changeEntry(goods, entry, (each) => withQty(each, 0, field, value)),
+
+    setPrice: (goods: Goods, field: PriceField, price: number) =>
+      changeEntry(goods, 0, (each) => ({ ...each, ...pricesFrom({ ...goods, ...each }, field, price) })),
+
+    /** Ticking takes one of the default unit; unticking takes everything away. */
+    tick(goods: Goods, isWanted: boolean) {
+      const entries = startEntries(goods, billType)
+      const field = defaultUnit(goods, billType)
+      setEntries(
+        goods,
+        isWanted ? entries.map((entry, at) => (at ? entry : withQty(entry, 0, field, 1))) : entries,
+      )
+    },
+
+    /** Everything that is asked of one goods, gifts included, against its stock. */
+    isShort(goods: Goods) {
+      if (!isStockChecked || goods.availableQty === undefined || goods.availableQty === null) return false
+      const asked = entriesOf(goods).reduce(
+        (sum, entry) => sum + smallestQty({ ...goods, ...entryQty(entry) }),
+        0,
+      )
+      return asked > num(goods.availableQty)
+    },
+
+    /** How many bill lines the picks will make. */
+    count: computed(() =>
+      filled.value.reduce(
+        (sum, pick) => sum + pick.entries.reduce((lines, entry) => lines + linesIn(entry), 0),
+        0,
+      ),
+    ),
+
+    /** Brands and categories under which something is picked. */
+    marks: computed(() => ({
+      brands: new Set(filled.value.map(({ goods }) => String(goods.brandID))),
+      types: new Set(filled.value.map(({ goods }) => `${goods.brandID} ${goods.itemTypeID}`)),
+    })),
+
+    lines: (diffReferencePrice?: string): BillLine[] =>
+      filled.value.flatMap((pick) => linesFrom(pick, diffReferencePrice)),
+  }
+}

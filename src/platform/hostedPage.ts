@@ -1,0 +1,60 @@
+import { isNative } from './device'
+import { openNativeView } from './nativeView'
+
+export interface HostedPageOptions {
+  url: string
+  /** The page is drawn in it; without one it works unseen. */
+  frame?: HTMLElement
+  /** Hears what the page posts, as long as it is at the address's own origin. */
+  onMessage?(record: unknown): void
+  onLoad?(): void
+  onError?(): void
+  /** On a phone: the back key has closed the page. */
+  onClose?(): void
+  /** On a phone as well, the page stands between the app's own bars; it can't be called there. */
+  isEmbedded?: boolean
+}
+
+/** A page of the server inside the app. */
+export interface HostedPage {
+  /** Runs a global function of the page. The argument reaches it as data, never as script text. */
+  call(functionName: string, argument: unknown): void
+  /** On a phone the page covers whatever the app shows, and has to make room for it. */
+  setShown(isShown: boolean): void
+  close(): void
+}
+
+export const openHostedPage = (options: HostedPageOptions): HostedPage =>
+  isNative && !options.isEmbedded ? openNativeView(options) : openFrame(options)
+
+function openFrame({ url, frame, onMessage, onLoad, onError }: HostedPageOptions): HostedPage {
+  const { origin } = new URL(url, location.href)
+  const view = document.createElement('iframe')
+  view.src = url
+  view.hidden = !frame
+  view.allowFullscreen = true
+
+  // In place of a page that can't be reached, the browser shows one that nobody may look into.
+  const isLost = () => origin === location.origin && !view.contentDocument
+  view.onload = () => (isLost() ? onError : onLoad)?.()
+
+  const hear = ({ source, origin: sender, data }: MessageEvent) => {
+    if (source === view.contentWindow && sender === origin) onMessage?.(data)
+  }
+  addEventListener('message', hear)
+  ;(frame ?? document.body).append(view)
+
+  return {
+    call(functionName, argument) {
+      // Nobody is there before the page has loaded, and after it has gone elsewhere.
+      if (!view.contentDocument) return
+      const page = view.contentWindow as unknown as Record<string, ((argument: unknown) => void) | undefined>
+      page[functionName]?.(argument)
+    },
+    setShown() {},
+    close() {
+      removeEventListener('message', hear)
+      view.remove()
+    },
+  }
+}

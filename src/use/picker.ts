@@ -1,0 +1,66 @@
+import { navigateTo, type Query } from '@/runtime/navigation'
+
+/** A chosen record: its key as the server gives it, and its name. Some choosers add fields. */
+export interface Choice {
+  value: string | number
+  text: string
+  [extra: string]: unknown
+}
+
+/**
+ * The chooser pages: route, the event that tells them what is chosen already, and the event that brings the
+ * choice back. The same table serves who asks and who answers.
+ */
+export const pickers = {
+  customer: ['pages/common/customerDetail', 'selectedCustomer', 'customerInfo'],
+  user: ['pages/common/salesmanDetail', 'selectedSalesman', 'salesmanInfo'],
+  label: ['pages/common/labelDetail', 'selectedLabel', 'labelInfo'],
+  department: ['pages/common/departmentDetail', 'selectedDepartment', 'departmentInfo'],
+  vehicle: ['pages/common/vehicleCustomerDetail', 'selectedSalesman', 'salesmanInfo'],
+  line: ['pages/common/lineDetail', 'selectedLine', 'lineInfo'],
+  customerLine: ['pages/common/selectLine', 'selectedline', 'lineInfo'],
+  domain: ['pages/common/domainDetail', 'selectedDomain', 'domainInfo'],
+  customerType: ['pages/common/customerTypeDetail', 'selectedCustomerType', 'customerTypeInfo'],
+  item: ['pages/common/itemDetail', 'selectedItem', 'itemInfo'],
+  itemType: ['pages/common/itemTypeDetail', 'selectedItemType', 'itemTypeInfo'],
+  itemSmallType: ['pages/common/itemSmallTypeDetail', 'selectedItemSmallType', 'itemSmallTypeInfo'],
+  financialBrand: ['pages/common/financialBrandDetail', 'selectedFinancialBrand', 'financialBrandInfo'],
+  warehouse: ['pages/common/wareHouseDetail', 'selectedWareHouse', 'wareHouseInfo'],
+  stockStatus: ['pages/common/inventoryStatus', 'selectedStatus', 'statusInfo'],
+  saleType: ['pages/common/saleType', 'selectedSaleType', 'labelInfo'],
+  customerNew: ['pages/functions/customerListNew', 'selectedCustomer', 'customerInfo'],
+  warehouseNew: ['pages/functions/wareHouseListNew', 'selectedWareHouse', 'wareHouseInfo'],
+} satisfies Record<string, [route: string, opener: string, opened: string]>
+
+export type PickerName = keyof typeof pickers
+
+export interface PickOptions {
+  /** What is chosen already. */
+  list?: readonly Choice[]
+  isSingle?: boolean
+  /** Further fields of the chooser's request. */
+  params?: object
+  /** The chooser's own options in its address. */
+  query?: Query
+  [extra: string]: unknown
+}
+
+/** Opens a chooser and gives the whole new choice; undefined when the user went back without one. */
+export async function pick(
+  name: PickerName,
+  { query, ...opening }: PickOptions = {},
+): Promise<Choice[] | undefined> {
+  const [route, opener, opened] = pickers[name]
+  return new Promise((resolve) => {
+    void navigateTo(route, query, { [opened]: ({ data }: { data: Choice[] }) => resolve(data) }).then(
+      (page) => {
+        page.onClose(() => resolve(undefined))
+        page.emit(opener, opening)
+      },
+    )
+  })
+}
+
+/** A number and its decimal text name the same record. */
+export const isChosen = (list: readonly { value: unknown }[], value: unknown) =>
+  list.some((choice) => String(choice.value) === String(value))

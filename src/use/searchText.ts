@@ -1,0 +1,26 @@
+import { onScopeDispose, ref, watch } from 'vue'
+
+const PAUSE = 500
+
+/** A search field: it searches half a second after the last key, or at once when told to. */
+export function useSearchText(search: (text: string) => void, first = '') {
+  const text = ref(first)
+  let searched = first
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function now(wanted = text.value) {
+    clearTimeout(timer)
+    text.value = wanted
+    searched = wanted
+    search(wanted)
+  }
+  watch(text, (typed) => {
+    clearTimeout(timer)
+    if (typed === searched) return
+    // An emptied field shows everything again at once.
+    if (typed) timer = setTimeout(now, PAUSE)
+    else now('')
+  })
+  onScopeDispose(() => clearTimeout(timer))
+  return { text, now }
+}
