@@ -1,22 +1,39 @@
-import { readdirSync } from 'node:fs'
+import { existsSync, readdirSync } from 'node:fs'
+import { parse } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import icons from 'unplugin-icons/vite'
 import components from 'unplugin-vue-components/vite'
+import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { demoCompany } from './demo/plugin.ts'
-import { version } from './package.json'
+import manifest from './package.json' with { type: 'json' }
 
 // The dev server reloads the page, and loses the page stack, when it meets a component it has not prepared.
-const vantStyles = readdirSync(new URL('./node_modules/vant/es', import.meta.url), { withFileTypes: true })
-  .filter((entry) => entry.isDirectory())
-  .map((entry) => `vant/es/${entry.name}/style/index`)
+const vant = fileURLToPath(new URL('./node_modules/vant/es', import.meta.url))
+const vantStyles = readdirSync(vant)
+  .filter((name) => existsSync(`${vant}/${name}/style/index.mjs`))
+  .map((name) => `vant/es/${name}/style/index`)
+
+/** Vant's icon font names a second address outside, for browsers older than ours. */
+const ownFontsOnly: Plugin = {
+  name: 'own-fonts-only',
+  enforce: 'pre',
+  transform: {
+    filter: { id: /vant\/es\/icon\/index\.css/ },
+    handler: (css) => css.replace(/,\s*url\(\/\/[^)]*\)\s*format\([^)]*\)/, ''),
+  },
+}
+
+/** The bundler lists in a shared file's name who uses it. */
+const withoutUsers = (name: string) => name.replace(/~.*/, '')
 
 export default defineConfig(({ mode }) => ({
   plugins: [
     vue(),
     demoCompany(),
+    ownFontsOnly,
     icons({ compiler: 'vue3' }),
     components({
       dirs: [],
@@ -24,9 +41,33 @@ export default defineConfig(({ mode }) => ({
       resolvers: [VantResolver({ importStyle: mode !== 'test' })],
     }),
   ],
-  define: { __APP_VERSION__: JSON.stringify(version) },
-  test: { environment: 'happy-dom' },
+  define: { __APP_VERSION__: JSON.stringify(manifest.version) },
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { include: ['vant/es', ...vantStyles] },
+  // Open to the network, so that a phone can try it.
   server: { port: Number(process.env.PORT ?? 5173), host: true },
+  build: {
+    // The oldest web views of the phones in use.
+    target: ['chrome93', 'safari15.4'],
+    rolldownOptions: {
+      output: {
+        // Named after the page, so that an error report tells where it happened.
+        chunkFileNames({ name, facadeModuleId }) {
+          const route = /pages\/(.*)\/page\.vue/.exec(facadeModuleId ?? '')?.[1]
+          return `assets/${route?.replaceAll('/', '-') ?? withoutUsers(name)}-[hash].js`
+        },
+        assetFileNames: ({ names }) => `assets/${withoutUsers(parse(names[0] ?? '').name)}-[hash][extname]`,
+        // Each page is a file. What it shares lies in few files: on a phone's network every request costs more
+        // than some kilobytes. `main.ts` waits for the first page, so no page may lie in one file with it.
+        codeSplitting: {
+          groups: [
+            { name: 'vue', test: /node_modules[\\/]@?vue[\\/]/, priority: 3 },
+            { name: 'app', tags: ['$initial'], test: /^(?!.*(index\.html|main\.ts))/, priority: 2 },
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 10_000 },
+          ],
+        },
+      },
+    },
+  },
+  test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'] },
 }))

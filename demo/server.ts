@@ -1,9 +1,11 @@
 import { accounts } from './areas/accounts.ts'
 import { files } from './areas/files.ts'
+import { filterSources } from './areas/filterSources.ts'
 import { home } from './areas/home.ts'
 import { hostedPages } from './areas/hostedPages.ts'
 import { menus } from './areas/menus.ts'
 import { messages } from './areas/messages.ts'
+import { newChoosers } from './areas/newChoosers.ts'
 import { referral } from './areas/referral.ts'
 import { saleEntry } from './areas/saleEntry.ts'
 import { session } from './areas/session.ts'
@@ -22,6 +24,8 @@ const routes: Area = {
   ...messages,
   ...referral,
   ...saleEntry,
+  ...newChoosers,
+  ...filterSources,
   ...files,
   ...hostedPages,
 }

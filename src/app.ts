@@ -1,7 +1,6 @@
 import { watch } from 'vue'
-import { askForVersion, type VersionAnswer } from '@/api/enterprise'
+import { askForVersion } from '@/api/enterprise'
 import { onAppHide, onAppShow, restartApp } from '@/platform/appLife'
-import { askForUpdate, type UpdateKind } from '@/platform/appUpdate'
 import { appVersion } from '@/platform/device'
 import { fitKeyboard } from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
@@ -11,6 +10,7 @@ import { onAppEvent } from '@/runtime/appEvents'
 import { setAppVisible } from '@/runtime/navigation'
 import { topPage } from '@/runtime/stack'
 import { clearTabDot, showTabDot } from '@/runtime/tabBar'
+import { offerUpdate } from '@/use/appUpdate'
 
 const HOUR = 3_600_000
 const MY_TAB = 5
@@ -24,7 +24,8 @@ export function launch() {
   })
 
   watch(topPage, (page) => {
-    if (page) fitKeyboard({ hasBar: page.record.keyboardBar !== false, resizes: !!page.record.keyboardResizes })
+    if (page)
+      fitKeyboard({ hasBar: page.record.keyboardBar !== false, resizes: !!page.record.keyboardResizes })
   })
 
   onAppHide(() => {
@@ -39,22 +40,14 @@ export function launch() {
   })
 }
 
-/** The later rule wins. */
-export function updateKind({ isUpdate, isWgt, isForceUpdate }: VersionAnswer): UpdateKind | undefined {
-  if (isUpdate === 'Y' && isForceUpdate === 'Y') return 4
-  if (isUpdate === 'Y' && isWgt === 'Y') return 3
-  if (isWgt === 'Y') return 2
-  if (isUpdate === 'Y') return 1
-}
-
 /** Marks "我的" when a new version is offered. */
 async function checkVersion() {
   const answer = await askForVersion(appVersion()).catch(() => undefined)
   if (!answer) return
   writeStored('update', { isUpdate: answer.isUpdate })
-  const kind = updateKind(answer)
-  const offer = kind && (await askForUpdate(kind).catch(() => undefined))?.result
-  if (offer && offer.code > 0 && !offer.is_silently) showTabDot(MY_TAB)
+  const isNewer = answer.isUpdate === 'Y' || answer.isWgt === 'Y'
+  const isForced = answer.isUpdate === 'Y' && answer.isForceUpdate === 'Y'
+  if (isNewer && (await offerUpdate({ isForced }).catch(() => false))) showTabDot(MY_TAB)
   else clearTabDot(MY_TAB)
 }
 

@@ -4,6 +4,8 @@ declare const __APP_VERSION__: string
 interface ImportMetaEnv {
   /** Scheme and host of the server for the phone build, without a slash at the end. */
   readonly VITE_SERVER_ORIGIN: string
+  /** The app's page in the phone's store. */
+  readonly VITE_STORE_URL?: string
   /** The customer-service number that users see. */
   readonly VITE_HOTLINE: string
 }

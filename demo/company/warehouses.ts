@@ -36,6 +36,8 @@ export function createWarehouses(staff: Staff[]): Warehouse[] {
       salesmanID: '',
       driverNumber: '',
       ...common,
+      // The branch sells before the lorry has come.
+      isOverOut: warehouseName === '同安分仓' ? ('Y' as const) : common.isOverOut,
     })),
     ...onWheels.map(({ id, userName }, index) => ({
       warehouseID: String(451 + index),

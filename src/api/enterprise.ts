@@ -12,6 +12,11 @@ export interface Power {
   isOpenAIHelp?: YesNo
   isStrikePerOrder?: YesNo
   isNewCheckout?: YesNo
+  /** "A": sales and returns of a composite bill are settled apart; "B": together. */
+  isSynthesizePaymentType?: string
+  /** Whether customers may pay online, and "D" when through the bank. */
+  isPayModular?: YesNo
+  payBank?: string
   allowCostPrice?: YesNo
   isShowItemPic?: YesNo
   /** "N": stock figures are not for this user. */

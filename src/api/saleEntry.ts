@@ -1,5 +1,6 @@
 import { ask, get, isSuccess, ServerFailure } from '@/common/request'
 import type { BillLine, Goods } from '@/domain/bill/line'
+import type { Plan } from '@/domain/bill/plans'
 import type { Figure } from '@/domain/bill/units'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { Paging } from '@/use/pagedList'
@@ -27,15 +28,20 @@ export interface BillingSetting {
   code: string
   /** "0" the default, "2" what was chosen last, "1" what `remark` names. */
   value?: string
-  remark?: string
+  remark?: string | number
   remarkName?: string
 }
 
+const billingSettings = (isVisit: boolean) => ({ functionID: isVisit ? 10 : 2, type: 4 })
+
 export const listBillingSettings = (isVisit: boolean) =>
-  ask<{ contentList?: BillingSetting[] }>(`${B}entrySettings/selectBillingSettings.html`, {
-    functionID: isVisit ? 10 : 2,
-    type: 4,
-  }).then((data) => data.contentList ?? [])
+  ask<{ contentList?: BillingSetting[] }>(
+    `${B}entrySettings/selectBillingSettings.html`,
+    billingSettings(isVisit),
+  ).then((data) => data.contentList ?? [])
+
+export const saveBillingSettings = (isVisit: boolean, content: readonly BillingSetting[]) =>
+  ask(`${B}entrySettings/saveBillingSettings.html`, { ...billingSettings(isVisit), content })
 
 export interface Column {
   prop: string
@@ -108,6 +114,34 @@ export const listGoods = (query: GoodsQuery, { page, size }: Paging) =>
   ask<GoodsAnswer<Goods>>(`${B}sale/selectItemListAPP`, { ...query, current: page, size }, busy).then(
     (data) => data.itemSearchList ?? [],
   )
+
+/** The promotions of one plan, or of all. */
+export const listPlans = (query: GoodsQuery, { page, size }: Paging) =>
+  ask<GoodsAnswer<Plan>>(
+    `${B}sale/selectPromotionItemListAPP`,
+    { ...query, planID: query.secondValue, current: page, size },
+    busy,
+  ).then((data) => data.itemSearchList ?? [])
+
+/** An order meeting with what the customer still has to come from it. */
+export interface OrderMeet {
+  salOrderMeetID: string
+  salOrderMeetName?: string
+  orderItemTypeStr?: string
+  onhandQty?: string | number
+  largessOnhandQty?: string | number
+  onhandAmt?: Figure
+}
+
+export const listOrderMeets = (customerID: string) =>
+  ask<OrderMeet[]>(`${B}salOrderBackHead/meetListAPP`, { customerID }, busy)
+
+export const listOwedGoods = (query: GoodsQuery, salOrderMeetID: string, { page, size }: Paging) =>
+  ask<GoodsAnswer<Goods>>(
+    `${B}salOrderBackHead/meetItemListAPP`,
+    { ...query, salOrderMeetID, current: page, size },
+    busy,
+  ).then((data) => data.itemSearchList ?? [])
 
 /** Ids go as a quoted list; one that holds a quote could end it. */
 function quoted(ids: readonly string[]) {

@@ -4,7 +4,7 @@ import { sendHttp, type HttpRequest } from '@/platform/http'
 import { networkType } from '@/platform/network'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { reLaunch } from '@/runtime/navigation'
-import { ask, get, post, ServerFailure, SessionLost, startSession } from './request'
+import { NotSent, ask, get, post, ServerFailure, SessionLost, startSession } from './request'
 
 vi.mock('@/platform/http')
 vi.mock('@/platform/network')
@@ -135,7 +135,7 @@ test('without a network nothing is sent', async () => {
   vi.mocked(networkType).mockResolvedValueOnce('none').mockRejectedValueOnce(new Error('unknown'))
   await expect(post('/a')).rejects.toThrow()
   expect(toasts()).toEqual(['网络异常，请检查网络'])
-  await expect(post('/a')).rejects.toThrow('unknown')
+  await expect(post('/a')).rejects.toBeInstanceOf(NotSent)
   expect(toasts()).toHaveLength(1)
   expect(sendHttp).not.toHaveBeenCalled()
 })

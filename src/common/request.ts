@@ -37,6 +37,9 @@ export class SessionLost extends Error {
   }
 }
 
+/** Nothing has left the phone: what was to be saved can't have arrived. */
+export class NotSent extends Error {}
+
 const NO_NETWORK = '网络异常，请检查网络'
 const SYSTEM_ERROR = '系统错误，请稍后再试'
 
@@ -101,9 +104,12 @@ async function send<T>(
   const askedIn = session
   const request = buildRequest(method, path, data, options)
 
-  if ((await networkType()) === 'none') {
+  const network = await networkType().catch((cause: unknown) => {
+    throw new NotSent('The phone does not tell its network', { cause })
+  })
+  if (network === 'none') {
     toast(NO_NETWORK)
-    throw new Error(NO_NETWORK)
+    throw new NotSent(NO_NETWORK)
   }
 
   const closeLoading = options.showLoading ? showLoading() : undefined

@@ -1,17 +1,22 @@
-/** 1 a new app, 2 a new resource package, 3 both, 4 a new app that must be installed. */
-export type UpdateKind = 1 | 2 | 3 | 4
+import { restartApp } from './appLife'
+import { isNative } from './device'
 
-export interface UpdateOffer {
-  result: {
-    /** Above 0 when an update is offered. */
-    code: number
-    message: string
-    /** It needs nothing from the user. */
-    is_silently: boolean
+/** Installs the newer version. */
+export type Install = () => void
+
+/** The scripts that a page starts with carry the version of its build in their names. */
+const startScript = (html: ParentNode) => html.querySelector('script[type=module]')?.getAttribute('src')
+
+/**
+ * Looks for a version newer than the running one. In a browser that is what the server now serves; a phone gets it
+ * from its store, whose address is a setting.
+ */
+export async function findUpdate(): Promise<Install | undefined> {
+  if (isNative) {
+    const store = import.meta.env.VITE_STORE_URL
+    return store ? () => void window.open(store, '_system') : undefined
   }
-}
-
-/** The phone's store brings new apps; pages come with them, so a resource package alone offers nothing. */
-export async function askForUpdate(kind: UpdateKind): Promise<UpdateOffer> {
-  return { result: { code: kind === 2 ? 0 : 1, message: '', is_silently: false } }
+  const html = await (await fetch('/', { cache: 'no-store' })).text()
+  const served = startScript(new DOMParser().parseFromString(html, 'text/html'))
+  return served && served !== startScript(document) ? restartApp : undefined
 }

@@ -2,8 +2,13 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 
 /** What FeedbackLayer draws. */
 export const toastText = shallowRef('')
-const loadings = shallowReactive(new Map<symbol, string>())
-export const loadingText = computed(() => [...loadings.values()].at(-1))
+interface Loading {
+  text: string
+  isBlocking: boolean
+}
+const loadings = shallowReactive(new Map<symbol, Loading>())
+export const loadingText = computed(() => [...loadings.values()].at(-1)?.text)
+export const isBlocked = computed(() => [...loadings.values()].some((loading) => loading.isBlocking))
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -14,9 +19,12 @@ export function toast(text: string, ms = 2000) {
   timer = setTimeout(() => (toastText.value = ''), ms)
 }
 
-/** Blocks touches until the returned function is called. Several may be open; each closes its own. */
-export function showLoading(text = '加载中...'): () => void {
+/**
+ * Shown until the returned function is called; touches are blocked meanwhile, unless the user may go on.
+ * Several may be open; each closes its own.
+ */
+export function showLoading(text = '加载中...', { isBlocking = true } = {}): () => void {
   const id = Symbol()
-  loadings.set(id, text)
+  loadings.set(id, { text, isBlocking })
   return () => void loadings.delete(id)
 }

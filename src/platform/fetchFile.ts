@@ -1,15 +1,22 @@
 import { isNative } from './device'
 
+const TIMEOUT = 60_000
+
 /** Loads a file from the server. Throws when it can't be had. */
 export async function fetchFile(url: string): Promise<Blob> {
   if (!isNative) {
-    const response = await fetch(url, { credentials: 'omit' })
+    const response = await fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(TIMEOUT) })
     if (!response.ok) throw new Error(`The file was refused with ${response.status}`)
     return response.blob()
   }
   // On a phone the server is of another origin, whose files a page may show but not read.
   const { CapacitorHttp } = await import('@capacitor/core')
-  const { status, data, headers } = await CapacitorHttp.get({ url, responseType: 'blob' })
+  const { status, data, headers } = await CapacitorHttp.get({
+    url,
+    responseType: 'blob',
+    connectTimeout: TIMEOUT,
+    readTimeout: TIMEOUT,
+  })
   if (status !== 200) throw new Error(`The file was refused with ${status}`)
   const type = headers['Content-Type'] ?? headers['content-type'] ?? ''
   return (await fetch(`data:${type};base64,${data}`)).blob()

@@ -42,19 +42,22 @@ function openFrame({ url, frame, onMessage, onLoad, onError }: HostedPageOptions
     if (source === view.contentWindow && sender === origin) onMessage?.(data)
   }
   addEventListener('message', hear)
-  ;(frame ?? document.body).append(view)
+  if (frame) frame.replaceChildren(view)
+  else document.body.append(view)
 
   return {
     call(functionName, argument) {
       // Nobody is there before the page has loaded, and after it has gone elsewhere.
       if (!view.contentDocument) return
       const page = view.contentWindow as unknown as Record<string, ((argument: unknown) => void) | undefined>
-      page[functionName]?.(argument)
+      // In a turn of its own: what fails in the page is not the app's failure.
+      queueMicrotask(() => page[functionName]?.(argument))
     },
     setShown() {},
     close() {
       removeEventListener('message', hear)
-      view.remove()
+      // What the user sees goes with its frame, which may still be sliding away.
+      if (!frame) view.remove()
     },
   }
 }

@@ -19,11 +19,15 @@ function wantedDepth() {
   return stack.length - 1 + (top.popups.length > 0 || rootHears ? 1 : 0)
 }
 
-/** In the development build the address names the top page, if it can stand alone, so that a reload reopens it. */
+/**
+ * In the development build the address names the top page, if it can stand alone, so that a reload reopens it.
+ * What lies over the login page is over once somebody has signed in.
+ */
 function address() {
   if (!import.meta.env.DEV) return undefined
+  const [root] = stack
   const top = stack.at(-1)
-  if (!top || stack.length === 1 || top.channel.isUsed) return location.pathname
+  if (!top || top === root || root?.record.tab === undefined || top.channel.isUsed) return location.pathname
   const query = new URLSearchParams(Object.entries(top.query) as [string, string][]).toString()
   return `#/${top.route}${query && `?${query}`}`
 }

@@ -24,6 +24,9 @@ export function setUpNavigation(given: Setup) {
   records = new Map(given.routes.map((record) => [record.route, record]))
 }
 
+/** Some routes have no page yet. */
+export const hasPage = (target: string) => parseTarget(target).route in setup.loaders
+
 /** Splits an address ("/pages/a/b?x=1", with or without the slash) and adds further options. */
 export function parseTarget(target: string, extra: Query = {}): { route: string; query: PageQuery } {
   const mark = target.indexOf('?')

@@ -54,7 +54,4 @@ export const tabPages = shallowReactive(new Map<string, OpenPage>())
 export const topPage = computed(() => stack.at(-1))
 
 /** Every page that is drawn, from back to front. */
-export const livePages = computed(() => [
-  ...tabPages.values(),
-  ...stack.filter((page) => page.record.tab === undefined),
-])
+export const livePages = computed(() => [...new Set([...tabPages.values(), ...stack])])

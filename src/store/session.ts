@@ -120,6 +120,8 @@ export async function signInForTrial(phone: string, verifyCode: string): Promise
   writeStored('agreeProtocol', { protocol: 'Y' })
   writeStored('userInfo', user)
   writeStored('loginInfo', { time: Date.now(), uuid: user.uuid ?? '' })
+  // Those of a former company are not for this one, even if its own can't be read.
+  removeStored('power')
   getPower().catch(() => {})
   writeStored('loginSuccess', { isSuccess: 'Y' })
   emitAppEvent('home_update', { type: 'login' })

@@ -4,11 +4,15 @@ import { isPhone } from '@/domain/phone'
 import { toast } from '@/platform/feedback'
 
 const FIRST = '发送验证码'
+const SENDING = '正在发送'
 const AGAIN = '重新发送'
 const WAIT = 60
 
-/** The button that sends a verification code and then waits a minute before it sends another. */
-export function useCodeButton(send: () => Promise<unknown>) {
+/**
+ * The button that sends a verification code and then waits a minute before it sends another. `send` answers false
+ * when there was nobody to send to; `isEager` changes the text before the answer is there.
+ */
+export function useCodeButton(send: () => Promise<unknown>, { isEager = false } = {}) {
   const text = ref(FIRST)
   const isSend = ref(false)
   const isReady = computed(() => !isSend.value && (text.value === FIRST || text.value === AGAIN))
@@ -17,7 +21,7 @@ export function useCodeButton(send: () => Promise<unknown>) {
 
   function countDown() {
     const start = Date.now()
-    text.value = '正在发送'
+    text.value = SENDING
     isSend.value = true
     timer = setInterval(() => {
       // By the clock: timers rest while the app is in the background.
@@ -33,9 +37,10 @@ export function useCodeButton(send: () => Promise<unknown>) {
   async function tap() {
     if (!isReady.value || isAsking) return
     isAsking = true
+    if (isEager) text.value = SENDING
     try {
-      await send()
-      countDown()
+      if ((await send()) === false) text.value = FIRST
+      else countDown()
     } catch (error) {
       text.value = error instanceof ServerFailure ? FIRST : AGAIN
     } finally {

@@ -7,11 +7,13 @@ import {
   linesOf,
   PARTS,
   withKeys,
+  withoutMaterials,
   type CompositeCart,
   type Part,
 } from '@/domain/bill/compositeCart'
 import type { BillLine } from '@/domain/bill/line'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { readPower } from '@/store/session'
 import { clearCartData, dataInfo, getCartData, setCartData } from '@/store/carts'
 
 const VISIT = 83
@@ -43,7 +45,8 @@ export function useCompositeCart(menuID: number) {
     getCartData({ desc: keys.record })
     const now = Date.now()
     const lists = PARTS.map((part) => [part.list, withKeys(linesOf(cart.value, part), now)])
-    const next: CompositeCart = { ...cart.value, ...Object.fromEntries(lists) }
+    const stored = readPower().isMaterialManage === 'Y' ? cart.value : withoutMaterials(cart.value)
+    const next: CompositeCart = { ...stored, ...Object.fromEntries(lists) }
     store({ ...next, ...Object.fromEntries(PARTS.map((part) => [part.list, countedLines(next, part)])) })
   }
 

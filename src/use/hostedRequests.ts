@@ -9,7 +9,7 @@ import { readUser } from '@/store/session'
 import { offerSettings } from './permission'
 import { choosePhotos, chooseVideo } from './photos'
 import { noteMenu } from './rights'
-import { scanCode, ScanFailure } from './scan'
+import { scanCode } from './scan'
 import { uploadImg } from './upload'
 
 /** The page that shows the hosted page. */
@@ -30,9 +30,6 @@ interface Request {
   /** The records behind it are looked at as well. */
   goesOn?: true
 }
-
-const scan = (kinds: string[], { answer }: Host) =>
-  readCode(kinds).then((text) => text && answer({ url: text, code: true }))
 
 /** All that hosted pages can ask for; each page accepts some of it. */
 const REQUESTS = {
@@ -207,15 +204,10 @@ const CODE_FORMATS: Record<string, string> = {
   pdf417: 'pdf417',
 }
 
-async function readCode(kinds: string[]): Promise<string | undefined> {
+async function scan(kinds: string[], { answer }: Host) {
   const formats = kinds.flatMap((kind) => CODE_FORMATS[kind] ?? [])
-  try {
-    return await scanCode({ formats: formats.length ? formats : undefined })
-  } catch (error) {
-    if (error instanceof ScanFailure && error.code)
-      void offerSettings('鹭航通需要在扫码时访问您的相机权限，是否允许获取您的相机权限？')
-    return undefined
-  }
+  const text = await scanCode({ formats: formats.length ? formats : undefined })
+  if (text) answer({ url: text, code: true })
 }
 
 const CUSTOMER_BILLS_MENU = 79

@@ -12,7 +12,7 @@ export async function getLocationToGaode(
   use?: (point: Point) => unknown,
   onFailure?: () => unknown,
 ): Promise<Point | undefined> {
-  const closeLoading = showLoading('定位中...')
+  const closeLoading = showLoading('定位中...', { isBlocking: false })
   let point: Point
   try {
     point = toGcj02(await locate())

@@ -2,12 +2,6 @@ import { toast } from '@/platform/feedback'
 import { openOverlay } from '@/runtime/overlay'
 import { offerSettings } from './permission'
 
-/** The scanner can't work. The user has been told why by then. */
-export class ScanFailure extends Error {
-  /** As of the phone's own facilities: 0 where no permission is left to ask for. */
-  readonly code: number = 0
-}
-
 /** By the names that browsers give these failures. */
 const REASONS: Record<string, string> = {
   NotFoundError: '没有找到可用的相机',
@@ -22,7 +16,8 @@ async function explain({ name }: Error) {
 }
 
 /**
- * Reads a code with the camera; undefined when the user closed the scanner. Formats are those of the web's
+ * Reads a code with the camera; undefined when there is none: the user closed the scanner, or has been told why it
+ * can't work. Formats are those of the web's
  * BarcodeDetector, and "linear_codes" for bar codes of every kind; all kinds when left out.
  */
 export async function scanCode({ formats }: { formats?: string[] } = {}): Promise<string | undefined> {
@@ -33,6 +28,6 @@ export async function scanCode({ formats }: { formats?: string[] } = {}): Promis
     return answer
   } catch (error) {
     await explain(error as Error)
-    throw new ScanFailure((error as Error).message)
+    return undefined
   }
 }

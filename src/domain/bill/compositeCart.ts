@@ -46,8 +46,14 @@ export interface CompositeCart extends SlotFields, Partial<Record<PartList, Bill
 
 export const linesOf = (cart: CompositeCart, part: Part) => cart[part.list] ?? []
 export const isEmptyCart = (cart: CompositeCart) => PARTS.every((part) => linesOf(cart, part).length === 0)
-export const emptied = (cart: CompositeCart): CompositeCart => ({
+/** Goods lent to a customer for display; only some enterprises keep account of them. */
+export const withoutMaterials = (cart: CompositeCart): CompositeCart => ({
   ...cart,
+  materialRecoveryItemList: [],
+  materialPutItemList: [],
+})
+export const emptied = (cart: CompositeCart): CompositeCart => ({
+  ...withoutMaterials(cart),
   ...Object.fromEntries(PARTS.map((part) => [part.list, []])),
 })
 

@@ -3,7 +3,7 @@ import { listRemotePrinters } from '@/api/printing'
 import { isSuccess } from '@/common/request'
 import { getPrintType } from '@/domain/printType'
 import { readStored } from '@/platform/storage'
-import { navigateBack, navigateTo } from '@/runtime/navigation'
+import { hasPage, navigateBack, navigateTo } from '@/runtime/navigation'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { getActiveRemotePrint, printRemotely } from './remotePrint'
@@ -52,6 +52,8 @@ function print(request: PrintRequest) {
 async function openPrintPage(route: string, request: PrintRequest) {
   const page = await navigateTo(route)
   page.emit('defaultParams', request)
+  // Nobody is left on the page of a saved bill.
+  if (!hasPage(route)) await goBack(request.delta)
 }
 
 async function findRoutes({ billType, isHasData, isLabelBarCode }: PrintRequest): Promise<PrintRoute[]> {

@@ -24,7 +24,7 @@ export async function fillDefaults({ cart, change }: CompositeBill, isVisit: boo
     const settings = await listBillingSettings(isVisit)
     const found = settings.find((setting) => setting.code === 'defaultCustomer')
     if (found?.remark && !cart.value.customerID)
-      change({ customerID: found.remark, customerName: found.remarkName ?? '' })
+      change({ customerID: String(found.remark), customerName: found.remarkName ?? '' })
   }
 
   await Promise.allSettled([!saleWarehouseID && fillWarehouses(), !customerID && !isVisit && fillCustomer()])

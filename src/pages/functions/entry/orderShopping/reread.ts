@@ -1,5 +1,5 @@
 import { listProductionDates, rereadGoods, rereadPlans, type LineContext } from '@/api/saleEntry'
-import type { Part } from '@/domain/bill/compositeCart'
+import { linesOf, PARTS, type Part } from '@/domain/bill/compositeCart'
 import { settledLine, type BillLine, type Goods } from '@/domain/bill/line'
 import { UNITS } from '@/domain/bill/units'
 import type { CompositeBill } from '@/use/compositeCart'
@@ -36,6 +36,16 @@ export async function rereadLines(lines: readonly BillLine[], context: LineConte
     })
   })
   return [...renewed, ...planLines.filter((line) => plans.some((plan) => plan.planID === line.planID))]
+}
+
+/** A copied bill has the prices of the old one and the stock of today. */
+export async function refreshCopy({ cart, setLines }: CompositeBill) {
+  for (const part of PARTS) {
+    const lines = linesOf(cart.value, part)
+    if (!lines.length) continue
+    const { customerID = '', [`${part.slot}WarehouseID` as const]: warehouseID = '' } = cart.value
+    setLines(part, await rereadLines(lines, { customerID, warehouseID, billType: part.billType }, false))
+  }
 }
 
 const AT_A_TIME = 4

@@ -10,6 +10,7 @@ import {
   type Pick,
 } from '@/domain/bill/entries'
 import type { BillLine, Goods } from '@/domain/bill/line'
+import { planLine, type Plan, type PlanLine } from '@/domain/bill/plans'
 import { pricesFrom } from '@/domain/bill/prices'
 import { num, smallestQty, type PriceField, type QtyField } from '@/domain/bill/units'
 
@@ -33,6 +34,7 @@ function defaultUnit(goods: Goods, billType: string): QtyField {
 /** What is picked on the page, kept apart from the list so that it outlives searching and filtering. */
 export function usePicks(billType: string, isStockChecked: boolean) {
   const picks = shallowRef<ReadonlyMap<string, Pick>>(new Map())
+  const plans = shallowRef<ReadonlyMap<string, PlanLine>>(new Map())
   const filled = computed(() => [...picks.value.values()].filter((pick) => pick.entries.some(isFilled)))
 
   const entriesOf = (goods: Goods): readonly Entry[] =>
@@ -68,6 +70,14 @@ export function usePicks(billType: string, isStockChecked: boolean) {
       )
     },
 
+    setsOf: (plan: Plan) => plans.value.get(plan.planID)?.qty ?? 0,
+    setSets(plan: Plan, sets: number) {
+      const next = new Map(plans.value)
+      if (sets > 0) next.set(plan.planID, planLine(plan, sets))
+      else next.delete(plan.planID)
+      plans.value = next
+    },
+
     /** Everything that is asked of one goods, gifts included, against its stock. */
     isShort(goods: Goods) {
       if (!isStockChecked || goods.availableQty === undefined || goods.availableQty === null) return false
@@ -82,7 +92,7 @@ export function usePicks(billType: string, isStockChecked: boolean) {
     count: computed(() =>
       filled.value.reduce(
         (sum, pick) => sum + pick.entries.reduce((lines, entry) => lines + linesIn(entry), 0),
-        0,
+        plans.value.size,
       ),
     ),
 
@@ -92,7 +102,9 @@ export function usePicks(billType: string, isStockChecked: boolean) {
       types: new Set(filled.value.map(({ goods }) => `${goods.brandID} ${goods.itemTypeID}`)),
     })),
 
-    lines: (diffReferencePrice?: string): BillLine[] =>
-      filled.value.flatMap((pick) => linesFrom(pick, diffReferencePrice)),
+    lines: (diffReferencePrice?: string): BillLine[] => [
+      ...filled.value.flatMap((pick) => linesFrom(pick, diffReferencePrice)),
+      ...plans.value.values(),
+    ],
   }
 }

@@ -1,0 +1,85 @@
+import { defineConfig, globalIgnores } from 'eslint/config'
+import vue from 'eslint-plugin-vue'
+import tseslint from 'typescript-eslint'
+
+/** What each folder of src/ may import from, besides itself. Types may come from anywhere but a page. */
+const ARROWS = {
+  domain: [],
+  platform: [],
+  runtime: [],
+  common: ['platform', 'runtime'],
+  api: ['common'],
+  store: ['api', 'common', 'domain', 'platform', 'runtime'],
+  use: ['components', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
+  components: ['use', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
+  pages: ['use', 'components', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
+}
+const FOLDERS = Object.keys(ARROWS).join('|')
+
+const arrows = Object.entries(ARROWS).map(([folder, others]) => {
+  const isPage = folder === 'pages'
+  const allowed = [...others, ...(isPage ? [] : [folder])].join('|')
+  const message = `src/${folder} doesn't import from there: what both need moves down a floor.`
+  const patterns = [
+    { regex: `^@/(?!(${allowed}|pages)/)`, message, allowTypeImports: true },
+    { regex: '^@/pages/', message: 'The files of a page are its own: what others need moves down a floor.' },
+    isPage
+      ? { regex: '^\\.\\.', message: 'The files of a page lie side by side; all others begin with "@/".' }
+      : { regex: `^(\\.\\./)+(${FOLDERS})/`, message: 'Other folders begin with "@/".' },
+  ]
+  if (folder === 'domain' || folder === 'api')
+    patterns.push({
+      regex: '^(vue|vant|@capacitor)(/|$)',
+      message: `src/${folder} knows no Vue and no phone.`,
+    })
+  return {
+    files: [`src/${folder}/**`],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': ['error', { patterns }],
+      'no-restricted-syntax': [
+        'error',
+        // A selector can't hold a slash.
+        { selector: `ImportExpression[source.value=/^@\\W(?!(${allowed})\\W)/]`, message },
+      ],
+    },
+  }
+})
+
+const message = 'A rule gets the date as an argument.'
+const noClock = {
+  files: ['src/domain/**'],
+  ignores: ['**/*.test.ts'],
+  rules: {
+    'no-restricted-properties': ['error', { object: 'Date', property: 'now', message }],
+    'no-restricted-syntax': [
+      'error',
+      { selector: 'NewExpression[callee.name="Date"][arguments.length=0]', message },
+      { selector: 'CallExpression[callee.name="dayjs"][arguments.length=0]', message },
+    ],
+  },
+}
+
+export default defineConfig(
+  globalIgnores(['dist', 'android', 'ios', 'test-results']),
+  tseslint.configs.recommended,
+  vue.configs['flat/essential'],
+  { files: ['**/*.vue'], languageOptions: { parserOptions: { parser: tseslint.parser } } },
+  {
+    rules: {
+      // Every page is called page.vue.
+      'vue/multi-word-component-names': 'off',
+      // A record that a component gets is there to be filled in; the prop itself stays.
+      'vue/no-mutating-props': ['error', { shallowOnly: true }],
+      // Who listens to an event says what it carries.
+      '@typescript-eslint/no-explicit-any': 'off',
+      '@typescript-eslint/no-unused-vars': [
+        'error',
+        { argsIgnorePattern: '^_', varsIgnorePattern: '^_', ignoreRestSiblings: true },
+      ],
+      // The type check knows them better.
+      'no-undef': 'off',
+    },
+  },
+  arrows,
+  noClock,
+)

@@ -1,0 +1,103 @@
+import { ask } from '@/common/request'
+import type { Paging } from '@/use/pagedList'
+import type { YesNo } from './enterprise'
+
+const B = '/erpnew/account/c/wkxgl31jfc/'
+const busy = { showLoading: true }
+
+export interface Shop {
+  id: string
+  customerName: string
+  image?: string
+  /** The customer's category. */
+  classifyName?: string
+  address?: string
+  labelArr?: string[] | null
+  /** Empty for a shop that nobody has visited yet. */
+  lastVisitTime?: string
+  lastVisitDays?: number | string
+  /** Every how many days it is to be visited. */
+  numberVisit?: number | string
+  /** How long it has bought nothing, worded by the server. */
+  noSalesDays?: string
+  /** How far away it is, worded by the server. */
+  distanceStr?: string
+  latitude?: number | string
+  longitude?: number | string
+  islastArrears?: YesNo
+  /** What it may still owe, when `islastArrears` says so. */
+  arrears?: number | string
+  /** Whether bills of it are open. */
+  isHasArrears?: YesNo
+}
+
+/** Search text, filters and the phone's place. */
+export type ShopQuery = Record<string, string | number>
+
+export const listShops = (query: ShopQuery, paging: Paging) =>
+  ask<Shop[]>(`${B}mobile/selectCustomerListNew.html`, { ...query, ...paging }, busy)
+
+/** The shops that order-meeting goods can come back from. */
+export const listShopsForBackOrder = (query: ShopQuery, paging: Paging) =>
+  ask<Shop[]>(`${B}mobile/selectCustomerListForBackOrder.html`, { ...query, ...paging }, busy)
+
+type SettlementUnit = Omit<Shop, 'id' | 'customerName'> & {
+  settlementCustomerId: string
+  settlementCustomerName: string
+}
+
+/** The accounts against which debts and advances are booked. */
+export async function listSettlementUnits(query: ShopQuery, paging: Paging): Promise<Shop[]> {
+  const { searchType: _, longitude: __, latitude: ___, ...fields } = query
+  const { records } = await ask<{ records?: SettlementUnit[] }>(
+    `${B}settlementCustomer/selectHasArrearsCustomerList.html`,
+    { ...fields, ...paging },
+    busy,
+  )
+  return (records ?? []).map((unit) => ({
+    ...unit,
+    id: unit.settlementCustomerId,
+    customerName: unit.settlementCustomerName,
+  }))
+}
+
+/** The place of a shop as the Amap app counts. */
+export const convertPlace = (place: Pick<Shop, 'latitude' | 'longitude'>) =>
+  ask<{ latitude?: number | string; longitude?: number | string }>(`${B}common/convertCoordinate.html`, {
+    convertType: 1,
+    ...place,
+  })
+
+export interface Warehouse {
+  value: string
+  text: string
+  /** "A" to "E". */
+  warehouseType?: string
+  warehouseTypeStr?: string
+  /** "Y" while a stocktaking holds it. */
+  isFreeze?: YesNo
+  /** Whether stock may fall below zero. */
+  isOverOut?: YesNo
+  isOverInv?: YesNo
+}
+
+export const listWarehouses = (query: object, paging: Paging) =>
+  ask<Warehouse[]>(`${B}mobile/enterSearch/selectWarehouseList.html`, { ...query, ...paging }, busy)
+
+/** For bills written during a visit. */
+export const listVisitWarehouses = (query: object, paging: Paging) =>
+  ask<Warehouse[]>(`${B}mobile/enterSearch/selectWarehouseListNew.html`, { ...query, ...paging }, busy)
+
+/** Whether a stocktaking is open in the warehouse, and its bill. */
+export const findOpenCount = (warehouseID: string) =>
+  ask<{ isFreeze?: YesNo; billNo?: string }>(`${B}invCheck/selectWarehouse`, { warehouseID }, busy)
+
+/** A counted goods as the bill of a stocktaking has it. */
+export type CountLine = Record<string, unknown>
+
+export const listCountLines = (billNo: string) =>
+  ask<{ detailList?: CountLine[] }>(
+    `${B}billdetail/selectBillDetail.html`,
+    { billNo, billType: 'PKD' },
+    busy,
+  ).then((data) => data.detailList ?? [])

@@ -1,0 +1,21 @@
+import { ask } from '@/common/request'
+import type { ChooserOptions } from '@/domain/filterCriteria'
+import type { Choice } from '@/use/picker'
+
+export type SourceRow = Record<string, unknown>
+interface Records {
+  records?: SourceRow[]
+}
+
+const busy = { showLoading: true }
+
+/** The rows or tree nodes that a bottom-sheet chooser offers, as its options say. */
+export async function listSourceRows({ url = '', isNewQuery }: ChooserOptions, request: object) {
+  const data = await ask<SourceRow[] | (Records & { pageData?: Records })>(url, request, busy)
+  const rows = isNewQuery && !Array.isArray(data) ? (data.pageData ?? data).records : data
+  return Array.isArray(rows) ? rows : []
+}
+
+/** Rows of one path are told by `value` and `text`, those of another by fields of their own. */
+export const toChoice = (row: SourceRow, { valueKey = 'value', textKey = 'text' }: ChooserOptions) =>
+  ({ ...row, value: row[valueKey], text: row[textKey] }) as Choice

@@ -1,0 +1,35 @@
+import { ask } from '@/common/request'
+import type { Figure, Prices } from '@/domain/bill/units'
+
+const B = '/erpnew/account/c/wkxgl31jfc/'
+
+/** A way to sell a goods or to take it back, with the prices that go with it. */
+export interface SaleType extends Prices {
+  value: string
+  text: string
+  isLargess: string
+  isLargessFormat: string
+  priceRatio?: Figure
+}
+
+export const listSaleTypes = (itemID: string, customerID: string) =>
+  ask<SaleType[]>(`${B}saleMobile/selectIsLargessListApp`, { itemID, customerID })
+
+export const listReturnTypes = (itemID: string, customerID: string) =>
+  ask<SaleType[]>(`${B}saleMobile/selectReturnIsLargessListApp`, {
+    billSource: 'A',
+    billType: 'XST',
+    isShowGiveaway: 'Y',
+    itemID,
+    customerID,
+  })
+
+/** Why goods come back or are exchanged. */
+export interface Cause {
+  value: string
+  text: string
+  causeID: string
+  causeDesc: string
+}
+
+export const listCauses = () => ask<Cause[]>(`${B}mobile/enterSearch/selectReturnCaseList.html`)

@@ -1,0 +1,57 @@
+import { ask, post } from '@/common/request'
+import type { BillLine } from '@/domain/bill/line'
+import type { Figure } from '@/domain/bill/units'
+import type { BrandRow } from '@/domain/settlement/twoTabs'
+import type { YesNo } from './enterprise'
+
+const B = '/erpnew/account/c/wkxgl31jfc/'
+const busy = { showLoading: true }
+
+/** Who pays for a customer, with all he owes and has paid in advance. */
+export interface SettlementUnit {
+  settlementCustomerID?: string
+  settlementCustomerName?: string
+  arrearAmt?: Figure
+  prePayAmt?: Figure
+  /** "Y": he pays once a month. */
+  isMonthCheck?: YesNo
+}
+
+export const fetchSettlementUnit = (customerID: string) =>
+  ask<SettlementUnit>(`${B}customerDefine/selectCustomerSettlementBalance.html`, { customerID }, busy)
+
+/** The bill's amount and the customer's balances, by financial brand. */
+export const listBrandBalances = (
+  customerID: string,
+  itemList: readonly BillLine[],
+  returnItemList: readonly BillLine[],
+) =>
+  ask<BrandRow[]>(
+    `${B}publicRecord/selectSalPayBalanceByCustomerIDAPP`,
+    { customerID, itemList, returnItemList },
+    busy,
+  )
+
+export interface Account {
+  value: string
+  text: string
+}
+
+/** The accounts that money is received on. */
+export const listAccounts = () =>
+  ask<{ pageData?: { records?: Account[] } }>(`${B}dropDown/selectAccountType`, { needZGF: 'Y' }, busy).then(
+    (data) => data.pageData?.records ?? [],
+  )
+
+/** The numbers of a saved composite bill and of its sale and return bills. */
+export interface SavedBill {
+  ZHD: string
+  XSD?: string
+  XST?: string
+}
+
+export const saveComposite = (bill: object) => post<SavedBill>(`${B}saleMobile/saleRecordSave`, bill, busy)
+
+/** The second part of a bill whose sales and returns are settled apart. */
+export const settleSecondPart = (payment: object) =>
+  post<SavedBill>(`${B}saleMobile/recordedSynthesizeByBillNo`, payment, busy)

@@ -1,0 +1,26 @@
+import { defineAsyncComponent } from 'vue'
+import { openOverlay } from '@/runtime/overlay'
+
+export interface SplitOptions<R extends object> {
+  title: string
+  /** What is spread, and where a rest can go, in words. */
+  textName: string
+  textWord: string
+  amount: number
+  rows: readonly R[]
+  columns: readonly { text: string; value: keyof R & string }[]
+  /** The column that is edited. */
+  field: keyof R & string
+  /** The row that can take the rest; -1 when there is none. */
+  restIndex: number
+  /** The most for one row; rows without a limit may also go below 0. */
+  limit?: number
+  /** The amounts that "还原默认" brings back. */
+  defaults: number[]
+}
+
+const MethodPopup = defineAsyncComponent(() => import('./MethodPopup.vue'))
+
+/** Lets the user spread an amount over rows; gives an amount for each, or nothing when he closed it. */
+export const splitAmount = <R extends object>(options: SplitOptions<R>) =>
+  openOverlay<number[]>(MethodPopup, options)

@@ -1,0 +1,115 @@
+import { toFixedRe } from '@/domain/rounding'
+import { emptyCells, entryQty, isFilled, startEntries, type Cell, type Entry } from './entries'
+import { settledLine, type BillLine, type Goods } from './line'
+import { num, smallestQty, UNITS, type Figure, type Prices } from './units'
+
+/**
+ * One way in which goods can stand in a bill: a sale type, for returns also with a cause. The line editor has one
+ * entry for each.
+ */
+export interface Kind extends Prices {
+  billType: string
+  isLargess: string
+  isLargessFormat: string
+  priceRatio?: Figure
+  causeID?: string
+  causeDesc?: string
+}
+
+export const isKind = (kind: Kind, entry: Entry) =>
+  kind.billType === entry.billType &&
+  kind.isLargess === entry.isLargess &&
+  (kind.causeID ?? '') === (entry.causeID ?? '')
+
+/** A price that the sale type doesn't name is the goods' own. */
+const pricesOf = (kind: Prices, goods: Prices) =>
+  Object.fromEntries(UNITS.map(({ price }) => [price, num(kind[price]) || num(goods[price])])) as Prices
+
+export function blankEntry(goods: Goods, kind: Kind): Entry {
+  const { productionDate, availableQty, availableQtyFormat } = goods
+  return {
+    ...kind,
+    ...pricesOf(kind, goods),
+    productionDate: kind.billType === 'XST' ? '' : productionDate,
+    returnProductionDate: '',
+    availableQty,
+    availableQtyFormat,
+    remark: '',
+    cells: emptyCells(goods),
+  }
+}
+
+/** An entry that came without a cause, from a goods card, goes under the first one. */
+export const withCause = (entry: Entry, causes: readonly { causeID: string; causeDesc: string }[]): Entry =>
+  entry.causeID || !causes[0] || (entry.billType !== 'XST' && entry.billType !== 'CHD')
+    ? entry
+    : { ...entry, causeID: causes[0].causeID, causeDesc: causes[0].causeDesc }
+
+export const entryOf = (goods: Goods, kind: Kind, entries: readonly Entry[]): Entry =>
+  entries.find((entry) => isKind(kind, entry)) ?? blankEntry(goods, kind)
+
+/** The entries after one of them was changed; their order stays. */
+export function putEntry(entries: readonly Entry[], changed: Entry): Entry[] {
+  const at = entries.findIndex((entry) => isKind(changed, entry))
+  return at < 0 ? [...entries, changed] : entries.map((entry, index) => (index === at ? changed : entry))
+}
+
+/** The entries as a goods card holds them: the two of its fields first, then what else holds a quantity. */
+export function cardEntries(goods: Goods, billType: string, entries: readonly Entry[]): Entry[] {
+  const fields = startEntries(goods, billType)
+  const others = entries.filter((entry) => isFilled(entry) && !fields.some((field) => isKind(field, entry)))
+  return [...fields.map((field) => entries.find((entry) => isKind(field, entry)) ?? field), ...others]
+}
+
+/** Whether the entries of one date ask for more than there is, together with other lines of the cart. */
+export function isShort(
+  goods: Goods,
+  entries: readonly Entry[],
+  active: Entry,
+  others: readonly BillLine[] = [],
+): boolean {
+  if (active.availableQty === undefined || active.availableQty === null) return false
+  const same = entries.filter(
+    (entry) => entry.billType === active.billType && entry.productionDate === active.productionDate,
+  )
+  const asked = same.reduce((sum, entry) => sum + smallestQty({ ...goods, ...entryQty(entry) }), 0)
+  const dated = others.filter(
+    (line) => line.itemID === goods.itemID && line.productionDate === active.productionDate,
+  )
+  const stock = dated[0] ? dated[0].availableQty : active.availableQty
+  return toFixedRe(asked + dated.reduce((sum, line) => sum + smallestQty(line), 0)) > num(stock)
+}
+
+/** A cart line as the editor works on it: one entry with one cell. */
+export function entryFromLine(line: BillLine): Entry {
+  const cell: Cell = { flavorID: line.flavorID ?? '', flavorDesc: line.flavorDesc ?? '' }
+  for (const { qty } of UNITS) cell[qty] = num(line[qty])
+  return {
+    billType: line.billType,
+    isLargess: line.isLargess ?? 'Z',
+    isLargessFormat: line.isLargessFormat ?? '',
+    priceRatio: line.priceRatio,
+    salUnitPrice: line.salUnitPrice,
+    midUnitPrice: line.midUnitPrice,
+    invUnitPrice: line.invUnitPrice,
+    causeID: line.causeID,
+    causeDesc: line.causeDesc,
+    productionDate: line.productionDate,
+    returnProductionDate: line.returnProductionDate,
+    availableQty: line.availableQty,
+    availableQtyFormat: line.availableQtyFormat,
+    remark: line.remark,
+    cells: [cell],
+  }
+}
+
+/** The line with what was changed in the editor; it keeps its key and its goods. */
+export function lineFromEntry(line: BillLine, { cells: [cell], ...entry }: Entry): BillLine {
+  const isExchange = line.billType === 'CHD'
+  return settledLine({
+    ...line,
+    ...entry,
+    ...cell,
+    ...(isExchange && { saleProductionDate: entry.productionDate }),
+  })
+}

@@ -1,0 +1,59 @@
+import { toFixedRe } from '@/domain/rounding'
+import type { BillLine } from './line'
+import { amountOf } from './prices'
+import { num, UNITS, type Figure } from './units'
+
+/** A promotion: goods that are sold together, in sets. */
+export interface Plan {
+  planID: string
+  planDesc: string
+  endDate?: string
+  /** Days left. */
+  distanceEndDate?: Figure
+  /** Price of one set. */
+  totalAmt?: Figure
+  /** The goods of one set. */
+  itemList?: BillLine[] | null
+}
+
+/** A promotion-set line: it stands among the sales and holds its goods, multiplied by the sets. */
+export interface PlanLine extends BillLine {
+  planID: string
+  planDesc: string
+  qty: number
+  itemList: BillLine[]
+}
+
+export const isPlanLine = (line: BillLine): line is PlanLine => !!line.planID
+
+/** The goods of a plan keep the quantities of one set beside those of all. */
+const member = (goods: BillLine, sets: number): BillLine => {
+  const perSet = Object.fromEntries(
+    UNITS.map(({ qty, perSet }) => [perSet, num(goods[perSet] ?? goods[qty])]),
+  )
+  const all = Object.fromEntries(
+    UNITS.map(({ qty, perSet: field }) => [qty, toFixedRe(perSet[field]! * sets)]),
+  )
+  const line = { ...goods, ...perSet, ...all }
+  return { ...line, amt: amountOf(line) }
+}
+
+export const planLine = (plan: Plan | PlanLine, sets: number): PlanLine => ({
+  ...(plan as PlanLine),
+  billType: 'XSD',
+  qty: sets,
+  totalAmt: num(plan.totalAmt),
+  itemList: (plan.itemList ?? []).map((goods) => member(goods, sets)),
+})
+
+/** What all sets cost together. */
+export const planAmount = ({ totalAmt, qty }: PlanLine) => toFixedRe(num(totalAmt) * qty)
+
+/** "2箱1瓶", of one set. */
+export const perSetText = (goods: BillLine) =>
+  UNITS.filter((unit) => goods[unit.name] && num(goods[unit.perSet] ?? goods[unit.qty]))
+    .map(
+      (unit) =>
+        `￥${num(goods[unit.price])}x${num(goods[unit.perSet] ?? goods[unit.qty])}${goods[unit.name]}`,
+    )
+    .join(' ')

@@ -1,0 +1,222 @@
+import type { Choice } from '@/use/picker'
+import { getAddDate, getNowFormatDate, shortcutRange, type DateRange, type DateShortcut } from './dates'
+
+/** Where a bottom-sheet chooser finds its rows, and how it lets the user choose. */
+export interface ChooserOptions {
+  /** The server path of the rows; without one the rows are fixed. */
+  url?: string
+  /** Further fields of the request. */
+  queryForm?: object
+  showSearch?: boolean
+  isMultiple?: boolean
+  /** The path answers page by page. */
+  isNextPage?: boolean
+  /** The rows lie in `records` of the answer's data, or in that of its `pageData`. */
+  isNewQuery?: boolean
+  /** The fields of a row that become its `value` and `text`. */
+  valueKey?: string
+  textKey?: string
+  /** One more request field that takes the search text. */
+  searchKey?: string
+  isTree?: boolean
+  /** Where a node holds its children. */
+  childKey?: string
+  /** The tree starts expanded. */
+  showChild?: boolean
+  /** Nodes are ticked one by one, and a tick is the answer. */
+  checkStrictly?: boolean
+  /** The first node stands for "all" and is left out. */
+  isHideAll?: boolean
+}
+
+/** What a bottom-sheet chooser is opened with. */
+export interface ChooserSheet extends ChooserOptions {
+  title?: string
+  /** Names the request field that takes the page's number; `page` and `current` both when missing. */
+  pageParams?: string
+  /** The rows chosen so far. */
+  selectDataList?: Choice[]
+  /** The rows, when no path is given. */
+  tableData?: Choice[]
+  /** The page's own name for what is being chosen. */
+  tag?: string
+}
+
+export interface DatePreset {
+  text: string
+  beginDate: string
+  endDate: string
+}
+
+/** One filter of a list, as its page describes it. */
+export interface Criterion extends ChooserOptions {
+  /** Its id, by which it takes a preset; `submitName` when missing. */
+  prop?: string
+  /** The request field; two for a range of dates, as in "beginDate-endDate". */
+  submitName?: string
+  type?:
+    | 'input'
+    | 'input-search'
+    | 'select'
+    | 'tree-select'
+    | 'select-radio'
+    | 'radio'
+    | 'date-picker'
+    | 'date'
+    | 'single-check'
+    | 'custom'
+  /** "out" stands in the bar, everything else in the panel. */
+  placement?: 'out' | 'in' | ''
+  submitText?: string
+  hide?: boolean
+  selected?: string | number | DateRange
+  list?: Choice[]
+  word?: string
+  options?: { value: string | number; text: string; word?: string }[]
+  /** A preset for a criterion that has an id of its own. */
+  commonName?: 'customer' | 'salesman' | 'warehouse' | 'item'
+  /** What a chosen row adds to `selected` and to `word`. */
+  selectFormat?(row: Choice): string | number
+  selectFormatText?(row: Choice): string
+  pickerList?: DatePreset[]
+  /** Which of them is chosen; 6 for any other range. */
+  pickerCurrent?: number | string
+  /** Months that the calendar reaches back and forward. */
+  limit?: number | string
+  nextLimit?: number | string
+  /** "清除" brings back the range from so many days ago to today. */
+  defaultDay?: number | string
+  /** The value while no box is ticked. */
+  defaultValue?: string
+  checked?: (string | number)[]
+  /** Which source the page's radio buttons chose; 1 again after every choice. */
+  radioValue?: number
+}
+
+/** A criterion with its defaults and its preset. */
+export interface FilterEntry extends Criterion {
+  prop: string
+  submitName: string
+  submitText: string
+  hide: boolean
+  selected: string | number | DateRange
+  list: Choice[]
+  word: string
+  /** What "清除" brings back. */
+  initial?: Pick<FilterEntry, 'list' | 'selected' | 'word'>
+}
+
+export const MORE = 'more'
+const OTHER_RANGE = 6
+const SHORTCUTS: DateShortcut[] = ['今天', '昨天', '近7天', '本月', '上月', '近30天']
+
+export const datePresets = (now: Date): DatePreset[] =>
+  SHORTCUTS.map((text) => {
+    const [beginDate, endDate] = shortcutRange(text, now)
+    return { text, beginDate, endDate }
+  })
+
+export const rangeOf = ({ selected }: Criterion): DateRange => (Array.isArray(selected) ? selected : ['', ''])
+
+/** Which preset a range is; undefined for no range. */
+export function shortcutIndex([begin, end]: DateRange, presets: readonly DatePreset[] = []) {
+  if (!begin && !end) return undefined
+  const at = presets.findIndex(({ beginDate, endDate }) => beginDate === begin && endDate === end)
+  return at < 0 ? OTHER_RANGE : at
+}
+
+/** What the bar shows of a range: the preset's name, "日期" for any other, the label for none. */
+export function rangeLabel({ pickerCurrent, pickerList = [], submitText }: FilterEntry) {
+  if (pickerCurrent === undefined || pickerCurrent === '') return submitText
+  return pickerList[Number(pickerCurrent)]?.text ?? '日期'
+}
+
+/** An id for a quoted list, as some paths read several ids. One that holds a quote could end the list. */
+export function quotedId({ value }: { value: string | number }) {
+  if (/['\\]/.test(String(value))) throw new Error('An id holds a quote')
+  return `'${value}'`
+}
+
+/** Categories with the chosen kinds of each: "饮料(果汁,茶饮料),乳品". */
+export function groupedText(rows: readonly Choice[]) {
+  const groups = new Map<string, string[]>()
+  for (const { text, parents } of rows) {
+    const [top] = (parents ?? []) as { text: string }[]
+    const name = top?.text ?? text
+    const members = groups.get(name) ?? []
+    groups.set(name, top ? [...members, text] : members)
+  }
+  return [...groups].map(([name, members]) => name + (members.length ? `(${members})` : '')).join(',')
+}
+
+export function takeRange(entry: FilterEntry, range: DateRange) {
+  entry.selected = range
+  entry.pickerCurrent = shortcutIndex(range, entry.pickerList)
+}
+
+/** Changes nothing when a row can't be written into the request. */
+export function takeRows(entry: FilterEntry, rows: Choice[]) {
+  const { selectFormat = ({ value }) => value, selectFormatText = ({ text }) => text } = entry
+  const selected = rows.map((row) => selectFormat(row)).join(',')
+  entry.word =
+    entry.prop === 'brandList' && entry.isMultiple
+      ? groupedText(rows)
+      : rows.map((row) => selectFormatText(row)).join(',')
+  entry.selected = selected
+  entry.list = rows
+}
+
+export function takeTicks(entry: FilterEntry, checked: (string | number)[]) {
+  entry.checked = checked
+  entry.selected = checked[0] ?? entry.defaultValue ?? ''
+  entry.word = (entry.options ?? [])
+    .filter(({ value }) => checked.includes(value))
+    .map(({ text }) => text)
+    .join(',')
+}
+
+/** What "清除" does. What a page draws itself is the page's own. */
+export function resetEntry(entry: FilterEntry, now: Date) {
+  const { type, defaultDay = '', initial } = entry
+  if (entry.hide || type === 'custom') return
+  if (type === 'date-picker')
+    takeRange(
+      entry,
+      defaultDay === '' ? ['', ''] : [getAddDate(-Number(defaultDay), now), getNowFormatDate(now)],
+    )
+  else if (type === 'single-check') takeTicks(entry, [])
+  else Object.assign(entry, { list: [], selected: '', word: '' }, initial)
+}
+
+/** The request fields of all criteria; a hidden one sends nothing. */
+export function requestFields(entries: readonly FilterEntry[]) {
+  const fields: Record<string, string | number> = {}
+  for (const entry of entries) {
+    const { prop, submitName, selected, hide } = entry
+    if (prop === MORE) continue
+    if (!Array.isArray(selected)) fields[submitName] = hide ? '' : selected
+    else if (submitName.includes('-'))
+      submitName.split('-').forEach((name, at) => (fields[name] = (!hide && selected[at]) || ''))
+  }
+  return fields
+}
+
+function summaryOf(entry: FilterEntry) {
+  const { type, prop, hide, submitText, word, selected } = entry
+  if (hide || prop === MORE) return ''
+  if (type === 'single-check') return word
+  if (!Array.isArray(selected)) return word || selected ? `${submitText}：${word || selected}` : ''
+  const [begin, end] = selected
+  return begin && end ? `${submitText}：${begin} 至 ${end}` : ''
+}
+
+/** The filters in force, in one line. */
+export const filterSummary = (entries: readonly FilterEntry[]) =>
+  entries
+    .map((entry) => summaryOf(entry))
+    .filter(Boolean)
+    .join('；')
+
+/** How many filters of the panel are in force. */
+export const activeCount = (entries: readonly FilterEntry[]) =>
+  entries.filter((entry) => entry.placement !== 'out' && summaryOf(entry)).length

@@ -1,0 +1,63 @@
+import { reactive, shallowRef } from 'vue'
+import { completeCriterion } from '@/components/filter/presets'
+import {
+  activeCount,
+  filterSummary,
+  requestFields,
+  resetEntry,
+  type Criterion,
+  type FilterEntry,
+} from '@/domain/filterCriteria'
+
+export type FilterMap = Record<string, Criterion>
+
+/**
+ * The filters of a list, from one record that describes them. `fields`, `summary` and `count` tell what is in force
+ * since the last apply; `criteria` holds what the user has chosen, and a page may change it and apply.
+ */
+export function useFilters<Key extends string>(map: Record<Key, Criterion>) {
+  const criteria = reactive(
+    Object.fromEntries(
+      Object.entries<Criterion>(map).map(([key, criterion]) => [
+        key,
+        completeCriterion(criterion, key, new Date()),
+      ]),
+    ),
+  ) as Record<Key, FilterEntry>
+  const entries = () => Object.values<FilterEntry>(criteria)
+  const inForce = () => ({
+    fields: requestFields(entries()),
+    summary: filterSummary(entries()),
+    count: activeCount(entries()),
+  })
+
+  const now = shallowRef(inForce())
+  const listeners = new Set<() => void>()
+
+  return reactive({
+    criteria,
+    /** For the request. */
+    get fields() {
+      return now.value.fields
+    },
+    get summary() {
+      return now.value.summary
+    },
+    /** How many filters of the panel are in force. */
+    get count() {
+      return now.value.count
+    },
+    onApply(listener: () => void) {
+      listeners.add(listener)
+    },
+    apply() {
+      now.value = inForce()
+      listeners.forEach((listener) => listener())
+    },
+    reset() {
+      entries().forEach((entry) => resetEntry(entry, new Date()))
+    },
+  })
+}
+
+export type Filters = ReturnType<typeof useFilters>

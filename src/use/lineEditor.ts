@@ -1,0 +1,27 @@
+import { defineAsyncComponent } from 'vue'
+import type { EditorOptions } from '@/components/entryCommon/editor/session'
+import type { Entry } from '@/domain/bill/entries'
+import { entryFromLine, lineFromEntry } from '@/domain/bill/editor'
+import type { BillLine } from '@/domain/bill/line'
+import { openOverlay } from '@/runtime/overlay'
+
+const EntryDetail = defineAsyncComponent(() => import('@/components/entryCommon/editor/EntryDetail.vue'))
+
+/** Opens the line editor on one goods; undefined when it was closed without "确定". */
+export const editEntries = (options: EditorOptions) => openOverlay<readonly Entry[]>(EntryDetail, options)
+
+/** Opens the line editor on a line of the cart. */
+export async function editLine(
+  line: BillLine,
+  options: Omit<EditorOptions, 'goods' | 'entries' | 'billTypes' | 'isSingle'>,
+): Promise<BillLine | undefined> {
+  const entries = [entryFromLine(line)]
+  const answer = await editEntries({
+    ...options,
+    goods: line,
+    entries,
+    billTypes: [line.billType],
+    isSingle: true,
+  })
+  return answer?.[0] && lineFromEntry(line, answer[0])
+}

@@ -1,0 +1,32 @@
+import { defineAsyncComponent } from 'vue'
+import { convertPlace, type Shop } from '@/api/entryChoosers'
+import { isNative } from '@/platform/device'
+import { toast } from '@/platform/feedback'
+import { mapApps, openApp, openMapPage } from '@/platform/mapApps'
+import { confirm } from '@/runtime/modal'
+import { openOverlay } from '@/runtime/overlay'
+
+const ChoiceSheet = defineAsyncComponent(() => import('@/components/ChoiceSheet.vue'))
+
+/** Shows a shop in the map app that the user chooses, which leads him there. */
+export async function showOnMap({
+  address = '',
+  latitude,
+  longitude,
+}: Pick<Shop, 'address' | 'latitude' | 'longitude'>) {
+  if (!latitude || !longitude) return toast('该客户没有地址坐标')
+  // Without the converted point the other maps still know the way.
+  const amap = await convertPlace({ latitude, longitude }).catch(() => undefined)
+  const place = { name: address, latitude, longitude, amap }
+  if (!isNative) {
+    if (!openMapPage(place)) toast('浏览器没有打开地图，请允许本网站弹出窗口')
+    return
+  }
+  const apps = mapApps(place)
+  const chosen = await openOverlay<string>(ChoiceSheet, {
+    title: '选择地图应用',
+    choices: apps.map(({ app }) => app),
+  })
+  const url = apps.find(({ app }) => app === chosen)?.url
+  if (url && !(await openApp(url))) await confirm({ text: '本机未安装指定的地图应用', showCancel: false })
+}

@@ -1,0 +1,81 @@
+import { test as base, type Page } from '@playwright/test'
+import { preview, type Plugin } from 'vite'
+import type { Fault } from '../demo/control.ts'
+
+export { expect } from '@playwright/test'
+
+/** What tests can ask of the demo company; demo/control.ts tells what each does. */
+type Order =
+  | Fault
+  | { clear: true }
+  | { lastCode: string }
+  | { endSession: string }
+  | { signInElsewhere: string }
+
+class Company {
+  constructor(readonly url: string) {}
+
+  async control<T = unknown>(order: Order): Promise<T> {
+    const response = await fetch(new URL('/demo/control', this.url), {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(order),
+    })
+    const { code, message, data } = await response.json()
+    if (code !== 0) throw new Error(message)
+    return data
+  }
+
+  /** Opens the app as after a start, past the adverts of the day. */
+  async open(page: Page) {
+    await page.goto(this.url)
+    const skip = page.getByRole('button', { name: /^跳过/ })
+    const next = page.getByPlaceholder('请输入用户名').or(page.getByRole('navigation'))
+    await skip.or(next).first().waitFor()
+    if (await skip.isVisible()) await skip.tap()
+    await next.waitFor()
+  }
+
+  /** Signs in by hand, as "boss", "sales", "keeper" or "driver", and ends on the home tab. */
+  async signIn(page: Page, userName: string, { isRemembered = false } = {}) {
+    await this.open(page)
+    await page.getByPlaceholder('请输入用户名').fill(userName)
+    await page.getByPlaceholder('请输入密码').fill('demo123')
+    if (isRemembered) await page.getByRole('checkbox', { name: '自动登录' }).check()
+    await page.getByRole('checkbox', { name: '登录即代表同意' }).check()
+    await page.getByRole('button', { name: '登录' }).tap()
+    await page.getByRole('navigation').waitFor()
+  }
+}
+
+interface Options {
+  /** More plugins for the server of the client. */
+  plugins: Plugin[]
+}
+
+/** Each worker has a demo company of its own, so that no walk sees what another one sold. */
+export const test = base.extend<{ calm: void }, Options & { company: Company }>({
+  plugins: [[], { scope: 'worker', option: true }],
+  company: [
+    async ({ plugins }, use) => {
+      Object.assign(process.env, { DEMO_CONTROL: '1', DEMO_PASSWORD: '', SERVER_ORIGIN: '' })
+      const server = await preview({
+        logLevel: 'warn',
+        plugins,
+        build: { outDir: process.env.TEST_BUILD },
+        preview: { host: 'localhost', port: 0 },
+      })
+      await use(new Company(server.resolvedUrls!.local[0]!))
+      await server.close()
+    },
+    { scope: 'worker' },
+  ],
+  baseURL: ({ company }, use) => use(company.url),
+  calm: [
+    async ({ company }, use) => {
+      await use()
+      await company.control({ clear: true })
+    },
+    { auto: true },
+  ],
+})
