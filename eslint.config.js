@@ -68,6 +68,8 @@ export default defineConfig(
     rules: {
       // Every page is called page.vue.
       'vue/multi-word-component-names': 'off',
+      // The condition comes first; one that asks for the row fails the type check.
+      'vue/no-use-v-if-with-v-for': 'off',
       // A record that a component gets is there to be filled in; the prop itself stays.
       'vue/no-mutating-props': ['error', { shallowOnly: true }],
       // Who listens to an event says what it carries.

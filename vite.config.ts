@@ -45,7 +45,7 @@ export default defineConfig(({ mode }) => ({
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   optimizeDeps: { include: ['vant/es', ...vantStyles] },
   // Open to the network, so that a phone can try it.
-  server: { port: Number(process.env.PORT ?? 5173), host: true },
+  server: { port: Number(process.env.PORT) || 5173, host: true },
   build: {
     // The oldest web views of the phones in use.
     target: ['chrome93', 'safari15.4'],
@@ -57,13 +57,16 @@ export default defineConfig(({ mode }) => ({
           return `assets/${route?.replaceAll('/', '-') ?? withoutUsers(name)}-[hash].js`
         },
         assetFileNames: ({ names }) => `assets/${withoutUsers(parse(names[0] ?? '').name)}-[hash][extname]`,
-        // Each page is a file. What it shares lies in few files: on a phone's network every request costs more
-        // than some kilobytes. `main.ts` waits for the first page, so no page may lie in one file with it.
+        // On a phone's network a request costs more than some kilobytes. So what the first pages need lies in one
+        // file for each step of the start, and what other pages share in few. The first match takes a module.
         codeSplitting: {
           groups: [
-            { name: 'vue', test: /node_modules[\\/]@?vue[\\/]/, priority: 3 },
-            { name: 'app', tags: ['$initial'], test: /^(?!.*(index\.html|main\.ts))/, priority: 2 },
-            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 10_000 },
+            { name: 'vue', test: /node_modules[\\/]@?vue[\\/]/ },
+            // `main.ts` waits for the first page, which may therefore not lie in one file with it.
+            { name: 'app', tags: ['$initial'], test: /^(?!.*(index\.html|main\.ts))/ },
+            { name: 'login', test: /pages[\\/]login[\\/](ad|index)[\\/]/ },
+            { name: 'home', test: /pages[\\/]index[\\/](index|saleIndex)[\\/]/ },
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 5000 },
           ],
         },
       },

@@ -3,6 +3,7 @@ import { files } from './areas/files.ts'
 import { filterSources } from './areas/filterSources.ts'
 import { home } from './areas/home.ts'
 import { hostedPages } from './areas/hostedPages.ts'
+import { masterRecords } from './areas/masterRecords.ts'
 import { menus } from './areas/menus.ts'
 import { messages } from './areas/messages.ts'
 import { newChoosers } from './areas/newChoosers.ts'
@@ -26,6 +27,7 @@ const routes: Area = {
   ...saleEntry,
   ...newChoosers,
   ...filterSources,
+  ...masterRecords,
   ...files,
   ...hostedPages,
 }

@@ -18,6 +18,7 @@ const MY_TAB = 5
 /** What lives as long as the app runs. */
 export function launch() {
   setTimeout(closeSplash, 3000)
+  removeStored('hideTime')
   explainPermissions(PERMISSION_TEXTS)
   onAppEvent('home_update', ({ type }: { type?: string }) => {
     if (type === 'login') setTimeout(checkVersion, 10_000)

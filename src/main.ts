@@ -10,7 +10,12 @@ import { pressBack, reLaunch, setUpNavigation } from '@/runtime/navigation'
 import { routes } from '@/routes'
 import '@/theme.css'
 
-const pages = import.meta.glob<{ default: Component }>('./pages/**/page.vue')
+const pages = import.meta.glob<{ default: Component }>(['./pages/**/page.vue', '!./pages/dev/**'])
+// Pages for developers and tests, which no user gets.
+if (import.meta.env.DEV || import.meta.env.VITE_DEV_PAGES) {
+  Object.assign(pages, import.meta.glob('./pages/dev/*/page.vue'))
+  routes.push({ route: 'pages/dev/choosers', title: '选择与筛选' })
+}
 
 setUpNavigation({
   routes,

@@ -24,7 +24,11 @@ const FEES = rows({
 })
 const PURCHASES = rows({ A: '正常采购', B: '采购赠品', C: '采购换货' })
 const BUSINESS_TYPES = rows({ 1: '销售收款', 2: '收欠款', 3: '收预收款', 4: '费用支出', 5: '采购付款' })
-const ORDER_MEETS = rows({ 31: '春季饮料订货会', 32: '中秋礼盒订货会', 33: '年货节订货会（全渠道·预付返利）' })
+const ORDER_MEETS = rows({
+  31: '春季饮料订货会',
+  32: '中秋礼盒订货会',
+  33: '年货节订货会（全渠道·预付返利）',
+})
 
 const DEPARTMENTS = { 业务部: ['004'], 仓储部: ['005'], 配送部: ['003'], 办公室: ['001', '006'] }
 
@@ -69,9 +73,7 @@ export const filterSources: Area = {
     ...company.categories.map(({ value, text, children }) => ({ value, text, secondList: children })),
   ]),
   [`${BUSINESS}dropDown/selectDomainList`]: recorded(({ areas }) =>
-    areas
-      .filter(({ parentId }) => !parentId)
-      .map(({ id, domainDesc }) => ({ value: id, text: domainDesc })),
+    areas.filter(({ parentId }) => !parentId).map(({ id, domainDesc }) => ({ value: id, text: domainDesc })),
   ),
   [`${BUSINESS}dropDown/selectUserListForVue`]: recorded((company) =>
     activeStaff(company).map(({ id, userName }) => ({ value: id, text: userName })),

@@ -1,8 +1,8 @@
 import { ask } from '@/common/request'
 import type { Paging } from '@/use/pagedList'
 import type { YesNo } from './enterprise'
+import { B, firstPageBusy, records } from './masterRecords'
 
-const B = '/erpnew/account/c/wkxgl31jfc/'
 const busy = { showLoading: true }
 
 export interface Shop {
@@ -31,15 +31,10 @@ export interface Shop {
   isHasArrears?: YesNo
 }
 
-/** Search text, filters and the phone's place. */
-export type ShopQuery = Record<string, string | number>
-
-export const listShops = (query: ShopQuery, paging: Paging) =>
-  ask<Shop[]>(`${B}mobile/selectCustomerListNew.html`, { ...query, ...paging }, busy)
+export const listShops = records<Shop>('mobile/selectCustomerListNew.html')
 
 /** The shops that order-meeting goods can come back from. */
-export const listShopsForBackOrder = (query: ShopQuery, paging: Paging) =>
-  ask<Shop[]>(`${B}mobile/selectCustomerListForBackOrder.html`, { ...query, ...paging }, busy)
+export const listShopsForBackOrder = records<Shop>('mobile/selectCustomerListForBackOrder.html')
 
 type SettlementUnit = Omit<Shop, 'id' | 'customerName'> & {
   settlementCustomerId: string
@@ -47,12 +42,11 @@ type SettlementUnit = Omit<Shop, 'id' | 'customerName'> & {
 }
 
 /** The accounts against which debts and advances are booked. */
-export async function listSettlementUnits(query: ShopQuery, paging: Paging): Promise<Shop[]> {
-  const { searchType: _, longitude: __, latitude: ___, ...fields } = query
+export async function listSettlementUnits(query: object, paging: Paging): Promise<Shop[]> {
   const { records } = await ask<{ records?: SettlementUnit[] }>(
     `${B}settlementCustomer/selectHasArrearsCustomerList.html`,
-    { ...fields, ...paging },
-    busy,
+    { ...query, ...paging },
+    firstPageBusy(paging),
   )
   return (records ?? []).map((unit) => ({
     ...unit,
@@ -63,10 +57,7 @@ export async function listSettlementUnits(query: ShopQuery, paging: Paging): Pro
 
 /** The place of a shop as the Amap app counts. */
 export const convertPlace = (place: Pick<Shop, 'latitude' | 'longitude'>) =>
-  ask<{ latitude?: number | string; longitude?: number | string }>(`${B}common/convertCoordinate.html`, {
-    convertType: 1,
-    ...place,
-  })
+  ask<typeof place>(`${B}common/convertCoordinate.html`, { convertType: 1, ...place }, busy)
 
 export interface Warehouse {
   value: string
@@ -81,12 +72,10 @@ export interface Warehouse {
   isOverInv?: YesNo
 }
 
-export const listWarehouses = (query: object, paging: Paging) =>
-  ask<Warehouse[]>(`${B}mobile/enterSearch/selectWarehouseList.html`, { ...query, ...paging }, busy)
+export const listWarehouses = records<Warehouse>('mobile/enterSearch/selectWarehouseList.html')
 
 /** For bills written during a visit. */
-export const listVisitWarehouses = (query: object, paging: Paging) =>
-  ask<Warehouse[]>(`${B}mobile/enterSearch/selectWarehouseListNew.html`, { ...query, ...paging }, busy)
+export const listVisitWarehouses = records<Warehouse>('mobile/enterSearch/selectWarehouseListNew.html')
 
 /** Whether a stocktaking is open in the warehouse, and its bill. */
 export const findOpenCount = (warehouseID: string) =>

@@ -50,9 +50,9 @@ export interface DatePreset {
 
 /** One filter of a list, as its page describes it. */
 export interface Criterion extends ChooserOptions {
-  /** Its id, by which it takes a preset; `submitName` when missing. */
+  /** Its id, by which it takes a preset; its name in the page's record when missing. */
   prop?: string
-  /** The request field; two for a range of dates, as in "beginDate-endDate". */
+  /** The request field, `prop` when missing; two for a range of dates, as in "beginDate-endDate". */
   submitName?: string
   type?:
     | 'input'

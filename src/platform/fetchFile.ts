@@ -1,11 +1,12 @@
 import { isNative } from './device'
+import { timeoutSignal } from './timeout'
 
 const TIMEOUT = 60_000
 
 /** Loads a file from the server. Throws when it can't be had. */
 export async function fetchFile(url: string): Promise<Blob> {
   if (!isNative) {
-    const response = await fetch(url, { credentials: 'omit', signal: AbortSignal.timeout(TIMEOUT) })
+    const response = await fetch(url, { credentials: 'omit', signal: timeoutSignal(TIMEOUT) })
     if (!response.ok) throw new Error(`The file was refused with ${response.status}`)
     return response.blob()
   }

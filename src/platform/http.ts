@@ -1,4 +1,5 @@
 import { isNative } from './device'
+import { timeoutSignal } from './timeout'
 
 export interface HttpRequest {
   method: 'GET' | 'POST'
@@ -36,7 +37,7 @@ async function sendFromBrowser({ method, url, headers, body, timeout }: HttpRequ
     headers: { ...others, 'x-cookie': Cookie! },
     body,
     credentials: 'omit',
-    signal: AbortSignal.timeout(timeout),
+    signal: timeoutSignal(timeout),
   })
   return {
     status: response.status,

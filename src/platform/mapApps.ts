@@ -72,7 +72,7 @@ export function openApp(url: string): Promise<boolean> {
 
 /** Shows the place on a web map; false when the browser opens no second page. */
 export function openMapPage({ name, latitude, longitude, amap }: Place): boolean {
-  const point = amap ?? { latitude, longitude }
+  const point = amap?.longitude ? amap : { latitude, longitude }
   const position = `${point.longitude},${point.latitude}`
   const page = window.open(link(MAP_PAGE, { position, name, src: CALLER, coordinate: 'gaode' }), '_blank')
   if (!page) return false

@@ -1,12 +1,13 @@
 import { isNative } from './device'
 import { toDataUrl, type LocalFile } from './media'
+import { timeoutSignal } from './timeout'
 
 /** Posts a file as the only field of a form. Rejects when no answer came. */
 export async function sendFile(url: string, { name, blob }: LocalFile, timeout: number) {
   if (!isNative) {
     const body = new FormData()
     body.append('file', blob, name)
-    const signal = AbortSignal.timeout(timeout)
+    const signal = timeoutSignal(timeout)
     const response = await fetch(url, { method: 'POST', body, credentials: 'omit', signal })
     return { status: response.status, text: await response.text() }
   }

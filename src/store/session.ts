@@ -98,7 +98,11 @@ export async function signIn(
   keepUser(user, credentials.loginWay === 0 ? credentials.userName : user.accountName, true)
   writeStored('userTypeCode', { userTypeCode: user.userTypeCode })
 
-  if (isRefused((await getPower()).code)) return false
+  const settings = await getPower().catch((error: unknown) => {
+    toast('企业设置获取失败，请重新登录')
+    throw error
+  })
+  if (isRefused(settings.code)) return false
   writeStored('loginSuccess', { isSuccess: 'Y' })
   emitAppEvent('home_update', { type: 'login' })
   showDeliveryTab(readPower().isOpenOrderDelivery === 'Y')

@@ -20,6 +20,7 @@ test('a trial login leaves what belongs to the former user, and opens the home w
     mallInfo: { enterprisecode: 'M1' },
   }
   for (const [key, value] of Object.entries(former)) writeStored(key, value)
+  writeStored('power', { isOpenOrderDelivery: 'Y' })
   const user = { id: 'trial', userName: '体验', accountName: '139', enterpriseCode: '', enterpriseName: '' }
   vi.mocked(registerTrial).mockResolvedValue({
     ...user,
@@ -39,6 +40,7 @@ test('a trial login leaves what belongs to the former user, and opens the home w
   for (const [key, value] of Object.entries(former)) expect(readStored(key)).toEqual(value)
   expect(writeSecret).not.toHaveBeenCalled()
   expect(readStored('userInfo')).toEqual({ ...user, userTypeCode: '004', uuid: 'u' })
+  expect(readStored('power')).toBeUndefined()
   expect([...tabBar.hidden]).toEqual([6])
   expect(switchTab).toHaveBeenCalledExactlyOnceWith('/pages/index/index')
   vi.useRealTimers()

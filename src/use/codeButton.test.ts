@@ -18,14 +18,16 @@ afterEach(() => void vi.useRealTimers())
 test('a sent code is followed by a minute without another', async () => {
   // Two quick taps are one message.
   await Promise.all([button.tap(), button.tap()])
+  const check = vi.fn()
   const shown: Record<number, string> = {}
   for (let second = 0; second <= 60; second++) {
     shown[second] = button.text.value
-    if (second < 60) await button.tap()
+    if (second < 60) await button.tap(check)
     await vi.advanceTimersByTimeAsync(1000)
   }
   expect(shown).toMatchObject({ 0: '正在发送', 1: '59s后重发', 59: '1s后重发', 60: '重新发送' })
   expect(send).toHaveBeenCalledTimes(1)
+  expect(check).not.toHaveBeenCalled()
 
   await button.tap()
   expect(send).toHaveBeenCalledTimes(2)

@@ -34,8 +34,9 @@ export function useCodeButton(send: () => Promise<unknown>, { isEager = false } 
   }
   onScopeDispose(() => clearInterval(timer))
 
-  async function tap() {
-    if (!isReady.value || isAsking) return
+  /** `check` tells the user what is missing; while the button counts, a tap does nothing at all. */
+  async function tap(check: () => unknown = () => true) {
+    if (!isReady.value || isAsking || !check()) return
     isAsking = true
     if (isEager) text.value = SENDING
     try {

@@ -243,7 +243,7 @@ const isChooser = ({ type }: Criterion) => !!type?.includes('select')
 
 /** A page's criterion with everything that it leaves to the catalogue. */
 export function completeCriterion(criterion: Criterion, key: string, now: Date): FilterEntry {
-  const prop = criterion.prop ?? criterion.submitName ?? key
+  const prop = criterion.prop ?? key
   const preset = presetOf(criterion, prop)
   const entry: FilterEntry = {
     ...(isChooser(criterion) && { isMultiple: true, isNextPage: true, showChild: true }),

@@ -1,0 +1,3 @@
+import { records } from './masterRecords'
+
+export const listLabels = records('common/selectLabelList.html')
