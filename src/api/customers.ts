@@ -1,3 +1,67 @@
-import { records } from './masterRecords'
+import { ask } from '@/common/request'
+import type { Paging } from '@/use/pagedList'
+import type { Choice } from '@/use/picker'
+import { B, firstPageBusy, records, type Refusals } from './masterRecords'
+
+const busy = { showLoading: true }
+
+export interface CustomerChoice {
+  value: string
+  text: string
+  /** The address of its picture. */
+  image?: string
+}
+
+export const listCustomers = records<CustomerChoice>('common/selectCustomerInfoComboListWithPage.html', {
+  isPage: 'Y',
+})
 
 export const listLabels = records('common/selectLabelList.html')
+
+export const listCustomerTypes = records('common/selectCustomerTypeComboList.html')
+
+export const addCustomerType = (classifyName: string) =>
+  ask<Refusals>(`${B}mobile/insertCustomerType.html`, { list: [{ classifyName }] }, busy)
+
+/** Delivery routes. */
+export const listLines = records('mobile/selectLineList.html')
+
+export interface CustomerLine {
+  id: string
+  text: string
+  customerCount: number
+}
+
+/** Delivery routes with the number of their customers. */
+export async function listCustomerLines(query: object, paging: Paging): Promise<CustomerLine[]> {
+  const { data = [] } = await ask<{ data?: { id: string; lineName: string; customerCount: number }[] }>(
+    `${B}mobile/pubLine/selectLineListForSearch.html`,
+    { ...query, ...paging },
+    firstPageBusy(paging),
+  )
+  return data.map(({ id, lineName, customerCount }) => ({ id, text: lineName, customerCount }))
+}
+
+/** The big areas, or the small ones of one big area. */
+export const listAreas = (parentDomainID = '') =>
+  parentDomainID
+    ? ask<Choice[]>(
+        `${B}common/selectDomainInfoComboList.html`,
+        { domainLevel: 2, isPage: 'N', parentDomainID },
+        busy,
+      )
+    : ask<Choice[]>(`${B}common/selectDomainInfoComboList.html`, { domainLevel: 1, isPage: 'N' })
+
+/** A big area with its small ones. */
+export type AreaBranch = Choice & { subList?: Choice[] }
+
+export const listAreaTree = () =>
+  ask<AreaBranch[]>(`${B}common/selectDomainInfoTreeComboList.html`, {}, busy)
+
+/** A new big area, or a known one (with its `id`), and small areas to add to it. */
+export interface NewAreas {
+  parent: { domainLevel: 1; domainDesc: string; id?: Choice['value'] }
+  child?: { domainLevel: 2; domainDesc: string }[]
+}
+
+export const addAreas = (areas: NewAreas) => ask<Refusals>(`${B}mobile/insertDomain.html`, areas, busy)

@@ -1,0 +1,71 @@
+import { ask } from '@/common/request'
+import type { ItemUnits } from '@/domain/itemFormat'
+import { quotedIds } from '@/domain/quotedIds'
+import type { Paging } from '@/use/pagedList'
+import type { Choice } from '@/use/picker'
+import { B, records } from './masterRecords'
+
+export type GoodsChoice = ItemUnits & {
+  value: string
+  text: string
+  id: string
+  itemName: string
+  itemSpec?: string
+  picUrl?: string
+  salBarCode?: string
+  midBarCode?: string
+  invBarCode?: string
+}
+
+/** The newest first. */
+const NEWEST = { isPage: 'Y', sortBy: 'DESC', sortField: 'entryDate', isEnabled: 'Y' }
+
+const goodsList = (path: string) => {
+  const list = records<GoodsChoice>(path, NEWEST)
+  return async (query: object, paging: Paging) =>
+    (await list(query, paging)).map((row) => ({ ...row, value: row.id, text: row.itemName }))
+}
+
+export const listGoods = goodsList('common/selectItemInfoDetailListWithPage.html')
+
+/** The goods file. */
+export const listGoodsFile = goodsList('pubitemMaster/selectItemListWithPage.html')
+
+/** The big categories beside the goods, or the small ones of one big category. */
+export const listGoodsGroups = (parent?: string) =>
+  parent
+    ? ask<Choice[]>(
+        `${B}common/selectItemTypeListComboList.html`,
+        { currentdepth: 3, isPage: 'N', parentItemTypeID: quotedIds([parent]) },
+        { showLoading: true },
+      )
+    : ask<Choice[]>(`${B}common/selectItemTypeListComboList.html`, { currentdepth: 2, isPage: 'N' })
+
+const CATEGORIES = 'common/selectItemTypeInfoComboList.html'
+export const listItemTypes = records(CATEGORIES, { isPage: 'Y', currentdepth: 2 })
+export const listItemSmallTypes = records(CATEGORIES, { isPage: 'Y', currentdepth: 3 })
+
+export interface Brand {
+  value: string
+  text: string
+  /** "Y": balances are kept for this brand; "N": together with others. Only goods brands tell. */
+  isUseThisBrand?: 'Y' | 'N'
+  /** What a customer owes for it. */
+  arrearAmt?: number | string
+}
+
+export const listFinancialBrands = records<Brand>('common/selectFinancialBrandComboList.html')
+export const listBrands = records<Brand>('common/selectBrandComboList.html')
+export const listBrandsForAdvances = records<Brand>('common/selectBrandComboListNew.html')
+export const listBrandsWithArrears = records<Brand>('common/selectBrandPreAndArrearComboList.html')
+
+export const addBrand = (brand: { financialBrandName: string; isUseThisBrand: 'Y' | 'N'; remark: string }) =>
+  ask(`${B}mobile/financialBrand/insertFinancialBrand.html`, brand, { showLoading: true })
+
+/** In what state goods lie in stock. All come at once. */
+export const listStockStatuses = (causeDesc: string) =>
+  ask<Choice[]>(`${B}pubReturn/selectInvStatusList.html`, { causeDesc }, { showLoading: true })
+
+export const listSaleForms = records('common/selectSaleTypeInfoComboListWithPage.html')
+/** The same sale form comes once for each plan, told apart by `planID`. */
+export const listSaleFormsByPlan = records('common/selectSaleTypeInfoPlainIdComboListWithPage.html')

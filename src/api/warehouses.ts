@@ -1,0 +1,4 @@
+import { records } from './masterRecords'
+
+/** Vehicles are warehouses too. */
+export const listVehicles = records('common/selectWarehouseInfoComboList.html', { warehouseType: 'C' })
