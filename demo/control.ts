@@ -1,4 +1,5 @@
 import type { Company } from './company.ts'
+import { createSettings } from './company/settings.ts'
 import { Refusal, type Call } from './route.ts'
 import type { Sessions } from './sessions.ts'
 
@@ -22,7 +23,9 @@ export interface Fault {
 /**
  * The tests' own road into the company: POST /demo/control with one of
  * - a Fault
- * - `{ clear: true }`: no more faults
+ * - `{ clear: true }`: no more faults, and the settings as they were
+ * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
+ * - `{ savedBills: true }`: the composite bills saved since the start, the first one first
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
  * - `{ signInElsewhere: accountName }`: as if another phone signed in ("AUTH_INVALID_UUID")
@@ -42,7 +45,11 @@ export class Control {
   }
 
   handle({ body }: Call): unknown {
-    if (body.clear) this.faults = []
+    if (body.clear) {
+      this.faults = []
+      this.company.settings = createSettings()
+    } else if (body.settings) Object.assign(this.company.settings, body.settings)
+    else if (body.savedBills) return this.company.book.composites
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
     else if (body.endSession) this.sessions.end(this.user(body.endSession))
     else if (body.signInElsewhere) this.sessions.signIn(this.user(body.signInElsewhere))

@@ -7,9 +7,14 @@ import { masterRecords } from './areas/masterRecords.ts'
 import { menus } from './areas/menus.ts'
 import { messages } from './areas/messages.ts'
 import { newChoosers } from './areas/newChoosers.ts'
+import { onlinePayment } from './areas/onlinePayment.ts'
 import { referral } from './areas/referral.ts'
 import { saleEntry } from './areas/saleEntry.ts'
+import { saleGoods } from './areas/saleGoods.ts'
+import { saleHistory } from './areas/saleHistory.ts'
+import { saleTypes } from './areas/saleTypes.ts'
 import { session } from './areas/session.ts'
+import { settlement } from './areas/settlement.ts'
 import { settings } from './areas/settings.ts'
 import { Company } from './company.ts'
 import { Control, type Fault } from './control.ts'
@@ -25,6 +30,11 @@ const routes: Area = {
   ...messages,
   ...referral,
   ...saleEntry,
+  ...saleGoods,
+  ...saleTypes,
+  ...saleHistory,
+  ...settlement,
+  ...onlinePayment,
   ...newChoosers,
   ...filterSources,
   ...masterRecords,

@@ -67,7 +67,8 @@ function findCustomers(call: UserCall) {
     (!beginDate || customer.createDate >= beginDate) &&
     (!endDate || customer.createDate <= endDate)
   // Nobody has been struck off, or waits for review.
-  const customers = body.isEnabled === 'N' || body.isConfirmed === 'N' ? [] : company.customers.filter(isWanted)
+  const customers =
+    body.isEnabled === 'N' || body.isConfirmed === 'N' ? [] : company.customers.filter(isWanted)
   const rows = customers.map(({ customerID, customerName }) => ({
     value: customerID,
     text: customerName,
@@ -122,7 +123,10 @@ function findGoods(call: UserCall) {
 }
 
 /** Depth 2 are the big categories, 3 the small ones of those that are named. */
-function categories({ categories: all }: Company, { currentdepth, parentItemTypeID }: UserCall['body']): Row[] {
+function categories(
+  { categories: all }: Company,
+  { currentdepth, parentItemTypeID }: UserCall['body'],
+): Row[] {
   if (currentdepth === 2) return all
   if (currentdepth !== 3) throw new Refusal('类别级别不正确')
   const isOfParent = among(parentItemTypeID)
@@ -176,7 +180,11 @@ function addBrand({ company, body: { financialBrandName: text, isUseThisBrand } 
   const { brands } = filesOf(company)
   if (!text) throw new Refusal('请输入品牌名')
   if (brands.some((brand) => brand.text === text)) throw new Refusal(`品牌“${text}”已存在`)
-  brands.push({ value: String(1001 + brands.length), text, isUseThisBrand: isUseThisBrand === 'Y' ? 'Y' : 'N' })
+  brands.push({
+    value: String(1001 + brands.length),
+    text,
+    isUseThisBrand: isUseThisBrand === 'Y' ? 'Y' : 'N',
+  })
 }
 
 /** What the classic choosers list, and what can be added there. */
@@ -238,5 +246,8 @@ export const masterRecords: Area = {
     found(STOCK_STATUSES, call, call.body.causeDesc),
   ),
   [`${BUSINESS}common/selectSaleTypeInfoComboListWithPage.html`]: listed(() => SALE_TYPES),
-  [`${BUSINESS}common/selectSaleTypeInfoPlainIdComboListWithPage.html`]: listed(() => [...SALE_TYPES, ...PLANS]),
+  [`${BUSINESS}common/selectSaleTypeInfoPlainIdComboListWithPage.html`]: listed(() => [
+    ...SALE_TYPES,
+    ...PLANS,
+  ]),
 }

@@ -1,15 +1,18 @@
-import { anyone, BUSINESS, signedIn, type Area } from '../route.ts'
+import { anyone, BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 const seesCosts = (userTypeCode: string) => (userTypeCode === '001' || userTypeCode === '006' ? 'Y' : 'N')
 
+/** What the enterprise sets goes for all its users. */
+const powerOf = ({ company, user }: UserCall) => ({
+  ...user.mobileSettings,
+  allowCostPrice: seesCosts(user.userTypeCode),
+  ...company.settings,
+})
+
 export const settings: Area = {
-  [`${BUSINESS}common/getUserEnterpriseAuth.html`]: signedIn(({ company, user }) => ({
-    ...company.settings,
-    ...user.mobileSettings,
-    allowCostPrice: seesCosts(user.userTypeCode),
-  })),
-  [`${BUSINESS}common/getUserAllowCostPrice.html`]: signedIn(({ user }) => ({
-    allowCostPrice: seesCosts(user.userTypeCode),
+  [`${BUSINESS}common/getUserEnterpriseAuth.html`]: signedIn(powerOf),
+  [`${BUSINESS}common/getUserAllowCostPrice.html`]: signedIn((call) => ({
+    allowCostPrice: powerOf(call).allowCostPrice,
   })),
 
   [`${BUSINESS}mobile/sysUserSetting/selectMobileSetting`]: signedIn(({ user }) => user.mobileSettings),

@@ -20,7 +20,6 @@ const files = new WeakMap<Company, { brands: Brand[]; customerTypes: { value: st
 /** The files that users add to, as they stand. */
 export function filesOf(company: Company) {
   let file = files.get(company)
-  if (!file)
-    files.set(company, (file = { brands: brandsOf(company), customerTypes: customerTypes(company) }))
+  if (!file) files.set(company, (file = { brands: brandsOf(company), customerTypes: customerTypes(company) }))
   return file
 }

@@ -1,16 +1,35 @@
-import type { Goods } from './goods.ts'
+import type { Goods, Prices } from './goods.ts'
 
-/** Sale, return, sales order, collection, fee, purchase, transfer, stocktaking. */
-export type BillType = 'XSD' | 'XST' | 'XSY' | 'SKD' | 'FYD' | 'CGD' | 'DBD' | 'PKD'
+/** Sale, return, exchange, owed goods, sales order, collection, fee, purchase, transfer, stocktaking. */
+export type BillType = 'XSD' | 'XST' | 'CHD' | 'HHD' | 'XSY' | 'SKD' | 'FYD' | 'CGD' | 'DBD' | 'PKD'
 
 export interface BillLine {
   goods: Goods
-  /** "Z" sold, "L" given. */
-  isLargess: 'Z' | 'L'
+  /** The sale type: "Z" sold, "L" given … */
+  isLargess: string
   salUnitQty: number
   midUnitQty: number
   invUnitQty: number
   totalAmt: number
+  /** Where they are not the goods' own. */
+  prices?: Prices
+  flavorDesc?: string
+  causeDesc?: string
+  remark?: string
+  productionDate?: string
+  /** Of the goods that came back in exchange. */
+  returnProductionDate?: string
+  /** The order meeting that the goods were owed from. */
+  salOrderMeetID?: string
+}
+
+/** What a bill does to a money account or, under a financial brand, to what a customer owes or has paid in advance. */
+export interface Posting {
+  field: 'payAmt' | 'arrearAmt' | 'prePayAmt'
+  /** Of the account or the brand. */
+  id: string
+  /** Below 0 money went out, debts were paid and advances used. */
+  amount: number
 }
 
 export interface Bill {
@@ -22,11 +41,12 @@ export interface Bill {
   date: string
   time: string
   lines: BillLine[]
+  /** What is left after the discount. */
   totalAmt: number
-  /** Money that came in (or, below 0, went out), and the account it moved on. */
+  discountAmt: number
+  postings: Posting[]
+  /** The postings of each kind together. */
   payAmt: number
-  accountID: string
-  /** What the customer owes more, and what he has paid in advance more. */
   arrearAmt: number
   prePayAmt: number
   /** The salesman, keeper or office worker whose bill it is. */
@@ -41,6 +61,21 @@ export interface Bill {
   isHandedIn: boolean
 }
 
+/** Several bills that were written as one: a sale, a return, an exchange and owed goods. */
+export interface CompositeBill {
+  billNo: string
+  /** "A" waits for review, "B" reviewed, "D" void. */
+  billStatus: 'A' | 'B' | 'D'
+  customerID: string
+  userID: string
+  remark: string
+  /** Addresses of its pictures. */
+  pictures: string[]
+  bills: Bill[]
+  /** The bill that is still to be settled, where sales and returns are settled apart. */
+  openBillNo?: string
+}
+
 export interface Visit {
   date: string
   userID: string
@@ -49,12 +84,24 @@ export interface Visit {
   unreadComments: number
 }
 
+export const CASH = '1001'
+export const BANK = '100201'
 export const ACCOUNTS = [
-  { accountID: '501', accountName: '现金' },
-  { accountID: '502', accountName: '微信' },
-  { accountID: '503', accountName: '支付宝' },
-  { accountID: '504', accountName: '农商银行对公账户' },
+  { accountID: CASH, accountName: '现金' },
+  { accountID: BANK, accountName: '农商银行对公账户' },
+  { accountID: '100202', accountName: '微信' },
+  { accountID: '100290', accountName: '在线支付' },
+  { accountID: '100289', accountName: '银行在线支付' },
 ]
+/** The customer pays there himself, with a code on the salesman's phone. */
+export const isOnline = (accountID: string) => accountID === '100290' || accountID === '100289'
+
+/** Balances that belong to no brand with an account of its own. */
+export const GENERAL_BRAND = '2010010101010000000'
+
+export const paid = (id: string, amount: number): Posting => ({ field: 'payAmt', id, amount })
+export const owed = (amount: number, id = GENERAL_BRAND): Posting => ({ field: 'arrearAmt', id, amount })
+export const advanced = (amount: number, id = GENERAL_BRAND): Posting => ({ field: 'prePayAmt', id, amount })
 
 export const money = (amount: number) => Math.round(amount * 100) / 100
 export const sum = <T>(rows: readonly T[], amountOf: (row: T) => number): number =>
@@ -64,49 +111,87 @@ export const smallestUnits = ({ goods, salUnitQty, midUnitQty, invUnitQty }: Bil
   salUnitQty * goods.salUnitConversion + midUnitQty * goods.midUnitConversion + invUnitQty
 export const costOf = (bill: Bill) => sum(bill.lines, (line) => smallestUnits(line) * line.goods.costPrice)
 
-type Draft = Partial<Omit<Bill, 'billNo'>> & Pick<Bill, 'billType' | 'date' | 'userID'>
+type Balance = Record<'arrearAmt' | 'prePayAmt', number>
+type Computed = 'billNo' | Posting['field']
+export type Draft = Partial<Omit<Bill, Computed>> & Pick<Bill, 'billType' | 'date' | 'userID'>
 
-/** All bills and visits by date, and what follows from them: the balance of each customer. */
+/** All bills and visits by date, and what follows from them: the balances of each customer. */
 export class Book {
   readonly byDate = new Map<string, Bill[]>()
   readonly visits = new Map<string, Visit[]>()
-  private readonly balances = new Map<string, { arrearAmt: number; prePayAmt: number }>()
+  readonly composites: CompositeBill[] = []
+  private readonly balances = new Map<string, Map<string, Balance>>()
   private readonly numbers = new Map<string, number>()
 
-  add(draft: Draft): Bill {
+  add({ postings = [], ...draft }: Draft): Bill {
     const { billType, date, lines = [] } = draft
-    const key = billType + date.replaceAll('-', '')
-    const number = (this.numbers.get(key) ?? 0) + 1
-    this.numbers.set(key, number)
     const bill: Bill = {
-      billNo: key + String(number).padStart(4, '0'),
+      billNo: this.nextNumber(billType, date),
       billStatus: 'B',
       time: '08:00',
       lines,
       totalAmt: sum(lines, (line) => line.totalAmt),
+      discountAmt: 0,
+      postings: [],
       payAmt: 0,
-      accountID: '',
       arrearAmt: 0,
       prePayAmt: 0,
       isHandedIn: false,
       ...draft,
     }
     this.day(this.byDate, date).push(bill)
-    if (bill.customerID) {
-      const balance = this.balanceOf(bill.customerID)
-      balance.arrearAmt = money(balance.arrearAmt + bill.arrearAmt)
-      balance.prePayAmt = money(balance.prePayAmt + bill.prePayAmt)
-    }
+    this.settle(bill, postings)
     return bill
+  }
+
+  /** Settles a bill; how it was settled before is undone. */
+  settle(bill: Bill, postings: Posting[]) {
+    this.post(bill, -1)
+    bill.postings = postings.filter(({ amount }) => amount)
+    for (const field of ['payAmt', 'arrearAmt', 'prePayAmt'] as const)
+      bill[field] = sum(bill.postings, (posting) => (posting.field === field ? posting.amount : 0))
+    this.post(bill, 1)
+  }
+
+  private post({ customerID, postings }: Bill, sign: 1 | -1) {
+    if (!customerID) return
+    for (const { field, id, amount } of postings) {
+      if (field === 'payAmt') continue
+      const balance = this.brandBalanceOf(customerID, id)
+      balance[field] = money(balance[field] + sign * amount)
+    }
+  }
+
+  /** Takes a bill out, as if it had never been written. */
+  remove(bill: Bill) {
+    this.settle(bill, [])
+    const bills = this.day(this.byDate, bill.date)
+    bills.splice(bills.indexOf(bill), 1)
+  }
+
+  combine(draft: Omit<CompositeBill, 'billNo'>, date: string): CompositeBill {
+    const composite = { billNo: this.nextNumber('ZHD', date), ...draft }
+    this.composites.push(composite)
+    return composite
   }
 
   visit(visit: Visit) {
     this.day(this.visits, visit.date).push(visit)
   }
 
-  balanceOf(customerID: string) {
-    let balance = this.balances.get(customerID)
-    if (!balance) this.balances.set(customerID, (balance = { arrearAmt: 0, prePayAmt: 0 }))
+  balanceOf(customerID: string): Balance {
+    const brands = [...(this.balances.get(customerID)?.values() ?? [])]
+    return {
+      arrearAmt: sum(brands, ({ arrearAmt }) => arrearAmt),
+      prePayAmt: sum(brands, ({ prePayAmt }) => prePayAmt),
+    }
+  }
+
+  brandBalanceOf(customerID: string, brandID: string): Balance {
+    let brands = this.balances.get(customerID)
+    if (!brands) this.balances.set(customerID, (brands = new Map()))
+    let balance = brands.get(brandID)
+    if (!balance) brands.set(brandID, (balance = { arrearAmt: 0, prePayAmt: 0 }))
     return balance
   }
 
@@ -117,6 +202,21 @@ export class Book {
 
   visitsBetween(from: string, to: string): Visit[] {
     return [...this.visits].flatMap(([date, visits]) => (date >= from && date <= to ? visits : []))
+  }
+
+  /** All that a customer bought, gave back and was given, the latest first. */
+  billsWith(customerID: string): Bill[] {
+    return [...this.byDate.values()]
+      .flat()
+      .filter((bill) => bill.customerID === customerID)
+      .reverse()
+  }
+
+  private nextNumber(billType: string, date: string): string {
+    const key = billType + date.replaceAll('-', '')
+    const number = (this.numbers.get(key) ?? 0) + 1
+    this.numbers.set(key, number)
+    return key + String(number).padStart(4, '0')
   }
 
   private day<T>(days: Map<string, T[]>, date: string): T[] {

@@ -22,6 +22,9 @@ export interface Customer {
   createDate: string
 }
 
+/** What a shop may owe before it has to pay. */
+export const CREDIT_LIMIT = 8000
+
 const DISTRICTS: [name: string, longitude: number, latitude: number, streets: string][] = [
   ['思明区', 118.11, 24.46, '中华街道 厦港街道 鹭江街道 莲前街道 筼筜街道'],
   ['湖里区', 118.13, 24.51, '湖里街道 殿前街道 禾山街道 江头街道 金山街道'],

@@ -67,11 +67,13 @@ export function moneyFigures(book: Book, type: PeriodType, date: string) {
     in: sum(bills, ({ payAmt }) => gain(payAmt)),
     out: sum(bills, ({ payAmt }) => loss(payAmt)),
   }))
-  const bills = book.between(...spans(type, date).now)
+  const moved = book
+    .between(...spans(type, date).now)
+    .flatMap(({ postings }) => postings.filter(({ field }) => field === 'payAmt'))
   const byAccount = (amountOf: (amount: number) => number) =>
     ACCOUNTS.map(({ accountID, accountName }) => ({
       capitalAccountName: accountName,
-      capitalAccountAmt: sum(bills, (bill) => (bill.accountID === accountID ? amountOf(bill.payAmt) : 0)),
+      capitalAccountAmt: sum(moved, ({ id, amount }) => (id === accountID ? amountOf(amount) : 0)),
     })).filter(({ capitalAccountAmt }) => capitalAccountAmt)
   return {
     currentPeriodNetAmt: now.net,

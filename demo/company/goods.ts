@@ -1,7 +1,9 @@
 import type { Random } from '../random.ts'
 
+export type Prices = Record<'salUnitPrice' | 'midUnitPrice' | 'invUnitPrice', number>
+
 /** One kind of goods in up to three units: "sal" the large one, "mid", "inv" the smallest. */
-export interface Goods {
+export interface Goods extends Prices {
   itemID: string
   itemCode: string
   itemName: string
@@ -15,14 +17,13 @@ export interface Goods {
   /** Smallest units in a large and in a middle one; 0 where there is no middle unit. */
   salUnitConversion: number
   midUnitConversion: number
-  salUnitPrice: number
-  midUnitPrice: number
-  invUnitPrice: number
   salBarCode: string
   midBarCode: string
   invBarCode: string
   /** What one smallest unit costs the company. */
   costPrice: number
+  /** Goods that come in several flavours, each sold by itself. */
+  moreCodeList: { flavorID: string; flavorDesc: string }[]
   isEnabled: 'Y' | 'N'
 }
 
@@ -62,12 +63,14 @@ const JAR: Spec[] = [
   ['500ml', 6, 12, 9],
   ['1.28L', 3, 6, 18],
   ['5L', 0, 4, 62],
+  ['10L 餐饮装', 0, 1, 118],
 ]
 const LIQUID: Spec[] = [
   ['500g', 6, 24, 6],
   ['1kg', 4, 12, 11],
   ['2kg', 2, 6, 19],
   ['3kg', 0, 4, 29],
+  ['15kg 餐饮装', 0, 1, 96],
 ]
 const PAPER: Spec[] = [
   ['3层100抽', 6, 60, 2.1],
@@ -188,6 +191,8 @@ const EXTRAS = [
   '（餐饮渠道专供·冷藏后饮用风味更佳·保质期12个月）',
 ]
 
+const MIXED_TYPES = new Set(['饮料', '休闲零食'])
+
 const cents = (amount: number) => Math.round(amount * 100) / 100
 
 /** A 13-digit bar code with its check digit. */
@@ -205,39 +210,74 @@ export function createGoods(random: Random, count: number): Goods[] {
     const [smallTypeName, kind, units, specs, flavours = ''] = random.pick(kinds)
     const brandName = random.pick(brands.split(' '))
     const [spec, perMiddle, perLarge, price] = random.pick(specs)
+    const number = goods.length + 1
     const flavour = random.pick(flavours.split(' '))
+    const isMixed = flavour !== '' && number % 8 === 0 && MIXED_TYPES.has(type)
     const extra = random.chance(0.02) ? random.pick(EXTRAS) : ''
     const edition = random.pick(['', '', '', '经典', '量贩装', '家庭装', '新品', '限定'])
-    const itemName = `${brandName}${edition}${kind}${flavour && ` ${flavour}`} ${spec}${extra}`
+    const itemName = `${brandName}${edition}${kind}${flavour && ` ${isMixed ? '多口味' : flavour}`} ${spec}${extra}`
     if (names.has(itemName)) continue
     names.add(itemName)
 
-    const number = goods.length + 1
-    const [invUnitName, midUnitName, salUnitName] = [...units] as [string, string, string]
-    const invUnitPrice = cents(price * (0.85 + random.int(0, 8) * 0.05))
-    const salUnitPrice = Math.round(invUnitPrice * perLarge * 0.93 * 2) / 2
+    const [invUnitName, midUnitName, largeName] = [...units] as [string, string, string]
+    const isOneUnit = perLarge === 1
+    const unitPrice = cents(price * (0.85 + random.int(0, 8) * 0.05))
+    const salUnitPrice = Math.round(unitPrice * perLarge * 0.93 * 2) / 2
+    const itemID = String(200000 + number)
     goods.push({
-      itemID: String(200000 + number),
+      itemID,
       itemCode: `SP${String(number).padStart(5, '0')}`,
       itemName,
       itemSpec: `${spec}×${perLarge}${invUnitName}`,
       typeName: type,
       smallTypeName,
       brandName,
-      salUnitName,
+      salUnitName: isOneUnit ? invUnitName : largeName,
       midUnitName: perMiddle ? midUnitName : '',
       invUnitName,
       salUnitConversion: perLarge,
       midUnitConversion: perMiddle,
       salUnitPrice,
-      midUnitPrice: perMiddle ? cents(invUnitPrice * perMiddle * 0.97) : 0,
-      invUnitPrice,
+      midUnitPrice: perMiddle ? cents(unitPrice * perMiddle * 0.97) : 0,
+      invUnitPrice: isOneUnit ? salUnitPrice : unitPrice,
       salBarCode: barCode(number * 10 + 3),
       midBarCode: perMiddle ? barCode(number * 10 + 2) : '',
       invBarCode: barCode(number * 10 + 1),
       costPrice: cents((salUnitPrice / perLarge) * (0.7 + random.int(0, 15) / 100)),
+      moreCodeList: isMixed
+        ? flavours.split(' ').map((flavorDesc, at) => ({ flavorID: `${itemID}${at + 1}`, flavorDesc }))
+        : [],
       isEnabled: random.chance(0.98) ? 'Y' : 'N',
     })
   }
   return goods
+}
+
+/** Every shop buys them and every vehicle carries them. */
+export const isBestseller = ({ itemID }: Goods) => Number(itemID) % 60 === 0
+
+/** What a shop pays; a few goods are new and have no price yet. */
+export function pricesOf(goods: Goods, factor = 1): Prices {
+  const isNew = Number(goods.itemID) % 90 === 1
+  const price = (field: keyof Prices) => (isNew ? 0 : cents(goods[field] * factor))
+  return {
+    salUnitPrice: price('salUnitPrice'),
+    midUnitPrice: price('midUnitPrice'),
+    invUnitPrice: price('invUnitPrice'),
+  }
+}
+
+/** "2箱1提3瓶" */
+export function qtyText(goods: Goods, smallest: number): string {
+  if (smallest < 0) return `-${qtyText(goods, -smallest)}`
+  const { salUnitConversion: large, midUnitConversion: middle } = goods
+  const salQty = large > 1 ? Math.floor(smallest / large) : smallest
+  const rest = smallest - salQty * large
+  const midQty = middle ? Math.floor(rest / middle) : 0
+  const parts: [number, string][] = [
+    [salQty, goods.salUnitName],
+    [midQty, goods.midUnitName],
+    [cents(rest - midQty * middle), goods.invUnitName],
+  ]
+  return parts.map(([qty, name]) => (qty ? `${qty}${name}` : '')).join('') || `0${goods.salUnitName}`
 }

@@ -1,8 +1,23 @@
 import dayjs from 'dayjs'
 import { Random } from '../random.ts'
-import { ACCOUNTS, money, sum, type Bill, type BillLine, type Book } from './book.ts'
+import {
+  ACCOUNTS,
+  advanced,
+  BANK,
+  CASH,
+  GENERAL_BRAND,
+  isOnline,
+  money,
+  owed,
+  paid,
+  sum,
+  type Bill,
+  type BillLine,
+  type Book,
+  type Posting,
+} from './book.ts'
 import type { Customer } from './customers.ts'
-import type { Goods } from './goods.ts'
+import { isBestseller, pricesOf, type Goods } from './goods.ts'
 import type { Staff } from './people.ts'
 import type { Warehouse } from './warehouses.ts'
 
@@ -12,9 +27,12 @@ export interface Trade {
   goods: Goods[]
   warehouses: Warehouse[]
   suppliers: { supplierID: string; supplierName: string }[]
+  /** Those with balances of their own. */
+  financialBrands: { value: string }[]
 }
 
 const MAIN_HOUSE = '401'
+const RECEIVING = ACCOUNTS.map(({ accountID }) => accountID).filter((id) => !isOnline(id))
 const DAILY_FEES = [
   ['车辆油费', 80, 260],
   ['过路停车费', 10, 60],
@@ -34,6 +52,7 @@ const MONTHLY_FEES = {
 export class History {
   private next: dayjs.Dayjs
   private openOrders: Bill[] = []
+  private readonly bestsellers: Goods[]
   /** Minutes of the day between which bills are written. */
   private hours = [8 * 60, 18 * 60] as const
 
@@ -43,6 +62,7 @@ export class History {
     firstDay: string,
   ) {
     this.next = dayjs(firstDay)
+    this.bestsellers = trade.goods.filter(isBestseller)
   }
 
   /** Lives through the days up to this one; called again when a day has passed. */
@@ -120,9 +140,9 @@ export class History {
       }
       if (random.chance(0.05)) {
         const lines = this.lines(random, 2, 1)
-        const payAmt = -sum(lines, (line) => line.totalAmt)
-        const pay = { payAmt, accountID: '501', inWarehouseID: '403' }
-        this.book.add({ ...common, ...this.when(random), ...pay, billType: 'XST', lines })
+        const postings = [paid(CASH, -sum(lines, (line) => line.totalAmt))]
+        const draft = { ...common, ...this.when(random), postings, inWarehouseID: '403' }
+        this.book.add({ ...draft, billType: 'XST', lines })
       }
     }
     if (random.chance(0.4))
@@ -145,31 +165,31 @@ export class History {
     lines: BillLine[],
   ) {
     const total = sum(lines, (line) => line.totalAmt)
-    const fromAdvance = Math.min(total, this.book.balanceOf(head.customerID).prePayAmt)
+    const fromAdvance = Math.min(total, this.book.brandBalanceOf(head.customerID, GENERAL_BRAND).prePayAmt)
     const share = random.pick([1, 1, 1, 1, 0.5, 0, 0])
     const payAmt = money((total - fromAdvance) * share)
-    this.book.add({
-      ...head,
-      ...this.when(random),
-      billType: 'XSD',
-      lines,
-      payAmt,
-      accountID: payAmt ? random.pick(ACCOUNTS).accountID : '',
-      prePayAmt: -fromAdvance,
-      arrearAmt: money(total - fromAdvance - payAmt),
-    })
+    const postings = [
+      advanced(-fromAdvance),
+      paid(random.pick(RECEIVING), payAmt),
+      owed(money(total - fromAdvance - payAmt)),
+    ]
+    this.book.add({ ...head, ...this.when(random), billType: 'XSD', lines, postings })
   }
 
   private settle(random: Random, head: Pick<Bill, 'date' | 'userID'> & { customerID: string }) {
-    const { arrearAmt } = this.book.balanceOf(head.customerID)
-    const { accountID } = random.pick(ACCOUNTS)
-    const collection = { ...head, accountID, billType: 'SKD' } as const
-    if (arrearAmt && random.chance(0.6)) {
-      const payAmt = random.chance(0.8) ? arrearAmt : money(arrearAmt / 2)
-      this.book.add({ ...collection, ...this.when(random), payAmt, totalAmt: payAmt, arrearAmt: -payAmt })
+    const { arrearAmt } = this.book.brandBalanceOf(head.customerID, GENERAL_BRAND)
+    const account = random.pick(RECEIVING)
+    const collect = (totalAmt: number, posting: Posting) => {
+      const postings = [paid(account, totalAmt), posting]
+      this.book.add({ ...head, ...this.when(random), billType: 'SKD', totalAmt, postings })
+    }
+    if (arrearAmt > 0 && random.chance(0.6)) {
+      const amount = random.chance(0.8) ? arrearAmt : money(arrearAmt / 2)
+      collect(amount, owed(-amount))
     } else if (!arrearAmt && random.chance(0.01)) {
-      const payAmt = random.int(2, 10) * 500
-      this.book.add({ ...collection, ...this.when(random), payAmt, totalAmt: payAmt, prePayAmt: payAmt })
+      const amount = random.int(2, 10) * 500
+      const brandID = random.chance(0.4) ? random.pick(this.trade.financialBrands).value : GENERAL_BRAND
+      collect(amount, advanced(amount, brandID))
     }
   }
 
@@ -178,12 +198,15 @@ export class History {
     const common = { date, userID: keeper, inWarehouseID: MAIN_HOUSE }
     for (let purchase = random.int(3, 5); purchase > 0; purchase--) {
       const lines = this.lines(random, 12, 24)
-      for (const line of lines)
+      for (const line of lines) {
+        line.prices = undefined
         line.totalAmt = money(line.salUnitQty * line.goods.salUnitConversion * line.goods.costPrice)
+      }
       const totalAmt = sum(lines, (line) => line.totalAmt)
       const { supplierID } = random.pick(this.trade.suppliers)
-      const pay = { payAmt: -totalAmt, accountID: '504' }
-      this.book.add({ ...common, ...this.when(random), ...pay, billType: 'CGD', supplierID, lines, totalAmt })
+      const postings = [paid(BANK, -totalAmt)]
+      const draft = { ...common, ...this.when(random), postings, supplierID, lines, totalAmt }
+      this.book.add({ ...draft, billType: 'CGD' })
     }
     if (random.chance(0.15))
       this.book.add({ ...common, ...this.when(random), billType: 'PKD', lines: this.lines(random, 20, 2) })
@@ -194,16 +217,9 @@ export class History {
     const monthly = MONTHLY_FEES[day.date() as keyof typeof MONTHLY_FEES]
     const fees = DAILY_FEES.map(([name, least, most]) => [name, random.int(least, most)] as const)
     for (const [feeName, totalAmt] of monthly ? [...fees, monthly] : fees) {
-      const pay = { payAmt: -totalAmt, accountID: totalAmt > 1000 ? '504' : '501' }
-      this.book.add({
-        date,
-        userID: office,
-        ...this.when(random),
-        ...pay,
-        billType: 'FYD',
-        feeName,
-        totalAmt,
-      })
+      const postings = [paid(totalAmt > 1000 ? BANK : CASH, -totalAmt)]
+      const draft = { date, userID: office, ...this.when(random), postings, feeName, totalAmt }
+      this.book.add({ ...draft, billType: 'FYD' })
     }
   }
 
@@ -216,12 +232,14 @@ export class History {
     return { time, isHandedIn: part < 0.4 }
   }
 
+  /** Half of what is traded are the bestsellers; now and then they are sold below their price. */
   private lines(random: Random, most: number, mostUnits: number): BillLine[] {
     return Array.from({ length: random.int(1, most) }, () => {
-      const goods = random.pick(this.trade.goods)
+      const goods = random.pick(random.chance(0.5) ? this.bestsellers : this.trade.goods)
       const salUnitQty = random.int(1, mostUnits)
-      const totalAmt = money(salUnitQty * goods.salUnitPrice)
-      return { goods, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt }
+      const prices = random.chance(0.15) ? pricesOf(goods, 0.95) : undefined
+      const totalAmt = money(salUnitQty * (prices ?? goods).salUnitPrice)
+      return { goods, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt, prices }
     })
   }
 }

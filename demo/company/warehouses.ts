@@ -1,5 +1,5 @@
 import type { Random } from '../random.ts'
-import type { Goods } from './goods.ts'
+import { isBestseller, type Goods } from './goods.ts'
 import type { Staff } from './people.ts'
 
 export interface Warehouse {
@@ -59,13 +59,13 @@ export function createStock(random: Random, warehouses: Warehouse[], goods: Good
   return new Map(
     warehouses.map(({ warehouseID, warehouseType }) => {
       const [share, most] = fill[warehouseType]
-      const there = goods.filter(() => random.chance(share))
-      return [
-        warehouseID,
-        new Map(
-          there.map(({ itemID, salUnitConversion }) => [itemID, random.int(1, most * salUnitConversion)]),
-        ),
-      ]
+      const isForSale = warehouseType === 'A' || warehouseType === 'C'
+      const lying = goods.map((item): [string, number] => {
+        const least = isForSale && isBestseller(item) ? 20 * item.salUnitConversion : 0
+        if (!least && !random.chance(share)) return [item.itemID, 0]
+        return [item.itemID, least + random.int(1, most * item.salUnitConversion)]
+      })
+      return [warehouseID, new Map(lying.filter(([, qty]) => qty))]
     }),
   )
 }

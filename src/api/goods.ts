@@ -1,6 +1,5 @@
 import { ask } from '@/common/request'
 import type { ItemUnits } from '@/domain/itemFormat'
-import { quotedIds } from '@/domain/quotedIds'
 import type { Paging } from '@/use/pagedList'
 import type { Choice } from '@/use/picker'
 import { B, records } from './masterRecords'
@@ -31,12 +30,12 @@ export const listGoods = goodsList('common/selectItemInfoDetailListWithPage.html
 /** The goods file. */
 export const listGoodsFile = goodsList('pubitemMaster/selectItemListWithPage.html')
 
-/** The big categories beside the goods, or the small ones of one big category. */
-export const listGoodsGroups = (parent?: string) =>
-  parent
+/** The big categories beside the goods, or the small ones of one big category, whose id comes quoted. */
+export const listGoodsGroups = (parentItemTypeID?: string) =>
+  parentItemTypeID
     ? ask<Choice[]>(
         `${B}common/selectItemTypeListComboList.html`,
-        { currentdepth: 3, isPage: 'N', parentItemTypeID: quotedIds([parent]) },
+        { currentdepth: 3, isPage: 'N', parentItemTypeID },
         { showLoading: true },
       )
     : ask<Choice[]>(`${B}common/selectItemTypeListComboList.html`, { currentdepth: 2, isPage: 'N' })

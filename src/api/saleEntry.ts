@@ -2,6 +2,7 @@ import { ask, get, isSuccess, ServerFailure } from '@/common/request'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import type { Figure } from '@/domain/bill/units'
+import { quotedIds } from '@/domain/filterScreen'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { Paging } from '@/use/pagedList'
 import type { YesNo } from './enterprise'
@@ -143,12 +144,6 @@ export const listOwedGoods = (query: GoodsQuery, salOrderMeetID: string, { page,
     busy,
   ).then((data) => data.itemSearchList ?? [])
 
-/** Ids go as a quoted list; one that holds a quote could end it. */
-function quoted(ids: readonly string[]) {
-  if (ids.some((id) => /['\\]/.test(id))) throw new Error('An id holds a quote')
-  return ids.map((id) => `'${id}'`).join(',')
-}
-
 export interface LineContext {
   customerID: string
   warehouseID: string
@@ -159,14 +154,14 @@ export interface LineContext {
 export const rereadGoods = (itemIDs: readonly string[], context: LineContext) =>
   ask<GoodsAnswer<Goods>>(
     `${B}sale/selectItemListAPP`,
-    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', itemIDs: quoted(itemIDs) },
+    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', itemIDs: quotedIds(itemIDs) },
     busy,
   ).then((data) => data.itemSearchList ?? [])
 
 export const rereadPlans = (planIDs: readonly string[], context: LineContext) =>
   ask<GoodsAnswer<{ planID: string; itemList: BillLine[] }>>(
     `${B}sale/selectPromotionItemListAPPNew`,
-    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', planID: quoted(planIDs) },
+    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', planID: quotedIds(planIDs) },
     busy,
   ).then((data) => data.itemSearchList ?? [])
 

@@ -1,0 +1,41 @@
+import { smallestUnits, type Bill, type BillLine, type BillType } from '../company/book.ts'
+import { qtyText } from '../company/goods.ts'
+import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
+
+/** What a salesman sold of a goods to a customer, took back or handed over, the latest first. */
+function soldLines({ company, body }: UserCall): { bill: Bill; line: BillLine }[] {
+  const { itemID, customerID, salesmanID } = body
+  return company.book
+    .billsWith(String(customerID))
+    .filter(
+      ({ billType, userID }) => ['XSD', 'XST', 'HHD'].includes(billType) && userID === String(salesmanID),
+    )
+    .flatMap((bill) =>
+      bill.lines.filter(({ goods }) => goods.itemID === String(itemID)).map((line) => ({ bill, line })),
+    )
+}
+
+export const saleHistory: Area = {
+  [`${BUSINESS}saleMobile/selectSaleHistoryCount`]: signedIn((call) => {
+    const sums = new Map<BillType, number>()
+    const lines = soldLines(call)
+    for (const { bill, line } of lines)
+      sums.set(bill.billType, (sums.get(bill.billType) ?? 0) + smallestUnits(line))
+    return Object.fromEntries([...sums].map(([type, qty]) => [type, qtyText(lines[0]!.line.goods, qty)]))
+  }),
+  [`${BUSINESS}saleMobile/selectSaleHistoryPage`]: signedIn((call) => ({
+    records: soldLines(call).map(({ bill, line }) => {
+      const { goods, prices = goods, salUnitQty, midUnitQty, invUnitQty } = line
+      const { salUnitName, midUnitName, invUnitName, salUnitConversion } = goods
+      const { salUnitPrice, midUnitPrice, invUnitPrice } = prices
+      return {
+        billDate: bill.date,
+        billType: bill.billType,
+        salesmanName: call.company.staff.find(({ id }) => id === bill.userID)?.userName,
+        ...{ salUnitName, midUnitName, invUnitName, salUnitConversion },
+        ...{ salUnitQty, midUnitQty, invUnitQty },
+        ...{ salUnitPrice, midUnitPrice, invUnitPrice },
+      }
+    }),
+  })),
+}

@@ -1,0 +1,65 @@
+import { money } from './book.ts'
+import type { Customer } from './customers.ts'
+import { isBestseller, type Goods } from './goods.ts'
+import type { Random } from '../random.ts'
+
+/** Goods that a customer ordered and paid at an order meeting, and that are still to come. */
+export interface OwedGoods {
+  goods: Goods
+  isLargess: 'Z' | 'L'
+  /** In smallest units. */
+  qty: number
+}
+
+export interface OrderMeet {
+  salOrderMeetID: string
+  salOrderMeetName: string
+  /** "A" at the price of the meeting, "C" at a price that is agreed when they come. */
+  orderItemType: 'A' | 'C'
+  items: OwedGoods[]
+}
+
+const MEETS = [
+  { salOrderMeetID: '31', salOrderMeetName: '春季饮料订货会', orderItemType: 'A' },
+  { salOrderMeetID: '32', salOrderMeetName: '中秋礼盒订货会', orderItemType: 'C' },
+] as const
+
+/** One customer in four was at a meeting, one in eight at both. */
+export function createOrderMeets(random: Random, customers: Customer[], allGoods: Goods[]) {
+  const offered = allGoods.filter((goods) => isBestseller(goods) && goods.isEnabled === 'Y')
+  const meet = (kind: (typeof MEETS)[number]): OrderMeet => {
+    const first = random.int(0, offered.length - 4)
+    const items = offered.slice(first, first + 4).map((goods, at): OwedGoods => {
+      const isGift = at === 3
+      return {
+        goods,
+        isLargess: isGift ? 'L' : 'Z',
+        qty: random.int(1, isGift ? 2 : 6) * goods.salUnitConversion,
+      }
+    })
+    return { ...kind, items }
+  }
+  return new Map(
+    customers
+      .filter((_, at) => at % 4 === 0)
+      .map(({ customerID }, at) => [customerID, MEETS.slice(0, 2 - (at % 2)).map(meet)]),
+  )
+}
+
+/** In large units, as far as goods of several kinds can be counted together. */
+export const owedUnits = (items: readonly OwedGoods[], isLargess: OwedGoods['isLargess']) =>
+  money(
+    items.reduce(
+      (sum, item) => sum + (item.isLargess === isLargess ? item.qty / item.goods.salUnitConversion : 0),
+      0,
+    ),
+  )
+
+/** At today's prices. */
+export const owedAmount = (items: readonly OwedGoods[]) =>
+  money(
+    items.reduce(
+      (sum, { goods, isLargess, qty }) => sum + (isLargess === 'Z' ? qty * goods.invUnitPrice : 0),
+      0,
+    ),
+  )

@@ -1,0 +1,52 @@
+import type { Company } from '../company.ts'
+import { Refusal, type Call } from '../route.ts'
+import { ACCOUNTS, advanced, GENERAL_BRAND, money, owed, paid, sum, type Posting } from './book.ts'
+import { CREDIT_LIMIT } from './customers.ts'
+
+type Row = Record<string, unknown>
+const amount = (value: unknown) => money(Number(value ?? 0))
+
+/** The posted payment of a bill over `total`, which is below 0 where the company owes the customer. */
+export function paymentOf(
+  company: Company,
+  customerID: string,
+  { discountAmt: posted, arrearAndPrepayDetail = {} }: Call['body'],
+  total: number,
+): { discountAmt: number; postings: Posting[] } {
+  const discountAmt = amount(posted)
+  if (!(discountAmt >= 0 && discountAmt <= Math.abs(total))) throw new Refusal('优惠金额不能大于单据金额')
+
+  const sign = total < 0 ? -1 : 1
+  const rows = (name: string): Row[] => arrearAndPrepayDetail?.[name] ?? []
+  const postings = [
+    ...rows('cashDetailList').map((row) => paid(String(row.accountID), sign * amount(row.payAmt))),
+    ...rows('arrearDetailList').map((row) => owed(sign * amount(row.arrearAmt), String(row.brandId))),
+    ...rows('prepayDetailList').map((row) => advanced(-sign * amount(row.prePayAmt), String(row.brandId))),
+  ].filter((posting) => posting.amount)
+  checkPlaces(company, postings)
+  const settled = sum(postings, (posting) => (posting.field === 'prePayAmt' ? -1 : 1) * posting.amount)
+  const net = money(total - sign * discountAmt)
+  if (settled !== net) throw new Refusal(`收款合计￥${settled}与结算金额￥${net}不符，请重新结算`)
+  checkBalances(company, customerID, postings)
+  return { discountAmt, postings }
+}
+
+function checkPlaces({ financialBrands }: Company, postings: readonly Posting[]) {
+  const brands = [GENERAL_BRAND, ...financialBrands.map(({ value }) => value)]
+  const accounts = ACCOUNTS.map(({ accountID }) => accountID)
+  for (const { field, id } of postings)
+    if (!(field === 'payAmt' ? accounts : brands).includes(id))
+      throw new Refusal(field === 'payAmt' ? '收款账户不存在' : '品牌不存在')
+}
+
+/** Nobody uses advances that he hasn't paid, nor owes more than he may. */
+function checkBalances({ book }: Company, customerID: string, postings: readonly Posting[]) {
+  for (const { field, id, amount: used } of postings)
+    if (field === 'prePayAmt' && used < 0 && book.brandBalanceOf(customerID, id).prePayAmt + used < 0)
+      throw new Refusal('预收余额不足，请重新结算')
+
+  const { arrearAmt } = book.balanceOf(customerID)
+  const more = sum(postings, (posting) => (posting.field === 'arrearAmt' ? posting.amount : 0))
+  if (more > 0 && arrearAmt + more > CREDIT_LIMIT)
+    throw new Refusal(`超出信用额度：额度￥${CREDIT_LIMIT}，已欠￥${arrearAmt}，本单挂账￥${more}`)
+}
