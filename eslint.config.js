@@ -8,7 +8,7 @@ const ARROWS = {
   platform: [],
   runtime: [],
   common: ['platform', 'runtime'],
-  api: ['common'],
+  api: ['common', 'domain'],
   store: ['api', 'common', 'domain', 'platform', 'runtime'],
   use: ['components', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
   components: ['use', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],

@@ -8,7 +8,6 @@ export interface Call {
   path: string
   query: Record<string, string>
   // What a client sends is anything; a handler takes from it what it needs.
-  // eslint-disable-next-line @typescript-eslint/no-explicit-any
   body: Record<string, any>
   headers: Record<string, string | undefined>
   /** Where the caller reached this server; addresses of pictures and pages begin with it. */

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeAll, describe, expect, it } from 'vitest'
 import { billAmounts, type CompositeCart } from '@/domain/bill/compositeCart'
 import { settledLine, type BillLine, type Goods } from '@/domain/bill/line'
 import { planLine } from '@/domain/bill/plans'
@@ -30,10 +30,11 @@ const HOUSES = Object.fromEntries(
 
 let server: DemoServer
 let sales: Awaited<ReturnType<typeof phoneOf>>
-beforeEach(async () => {
+beforeAll(async () => {
   server = createDemoServer({ allowControl: true })
   sales = await phoneOf(server, 'sales')
 })
+afterEach(() => sales('/demo/control', { clear: true }))
 
 const inVehicle = {
   customerID: CUSTOMER,
@@ -96,7 +97,7 @@ it('adds mixed bills up to the cent, in balances, accounts and figures', async (
   const today = { periodType: 'Day', queryDate: server.company.today }
   const figures = async () => (await owner('HomeStatistics/queryHomeStatistics', today)).data.totalSaleMoney
   const money = async () => (await owner('business/selectCapital.html', today)).data.currentPeriodNetAmt
-  const goods = await goodsInVehicle()
+  const goods = (await goodsInVehicle()).filter(({ availableQty }) => Number(availableQty) > 200)
   const plans = (await sales('sale/selectPromotionItemListAPP', inVehicle)).data.itemSearchList
   const before = { figures: await figures(), money: await money() }
   const sum = { net: 0, paid: 0 }
@@ -144,35 +145,36 @@ it('adds mixed bills up to the cent, in balances, accounts and figures', async (
   expect(await money()).toBeCloseTo(before.money + sum.paid, 5)
 })
 
-describe('the stock', () => {
-  it('changes with sales, returns and exchanges, on the date that was sold', async () => {
-    const all = await goodsInVehicle()
-    const dated = all.find(({ itemID }) => server.company.lots.of(VEHICLE, goodsOf(itemID)).length > 1)!
-    const [other, exchanged] = all.filter((item) => item !== dated)
-    const before = [dated, other!, exchanged!].map(stockOf)
-    const lots = server.company.lots.of(VEHICLE, goodsOf(dated.itemID))
-    const productionDate = lots[1]!.productionDate
-    const { answer } = await save({
-      saleItemList: [lineOf(dated, 'XSD', { salUnitQty: 1, productionDate })],
-      returnItemList: [lineOf(other!, 'XST', { invUnitQty: 2, causeDesc: '临期' })],
-      exchangeItemList: [lineOf(exchanged!, 'CHD', { invUnitQty: 1 })],
-    })
-    expect(answer.code).toBe(0)
-    const large = Number(dated.salUnitConversion)
-    expect([dated, other!, exchanged!].map(stockOf)).toEqual([before[0]! - large, before[1]! + 2, before[2]])
-    expect(server.company.lots.of(VEHICLE, goodsOf(dated.itemID))).toEqual(
-      lots.map((lot, at) => (at === 1 ? { ...lot, qty: lot.qty - large } : lot)),
+it('changes the stock with sales, returns and exchanges, on the date that was sold', async () => {
+  const lotsOf = ({ itemID }: Goods) =>
+    server.company.lots.of(
+      VEHICLE,
+      server.company.goods.find((goods) => goods.itemID === itemID)!,
     )
+  const all = await goodsInVehicle()
+  const dated = all.find((item) => lotsOf(item).length > 1)!
+  const [other, exchanged] = all.filter((item) => item !== dated)
+  const before = [dated, other!, exchanged!].map(stockOf)
+  const lots = lotsOf(dated)
+  const productionDate = lots[1]!.productionDate
+  const { answer } = await save({
+    saleItemList: [lineOf(dated, 'XSD', { salUnitQty: 1, productionDate })],
+    returnItemList: [lineOf(other!, 'XST', { invUnitQty: 2, causeDesc: '临期' })],
+    exchangeItemList: [lineOf(exchanged!, 'CHD', { invUnitQty: 1 })],
   })
-  const goodsOf = (id: string) => server.company.goods.find(({ itemID }) => itemID === id)!
+  expect(answer.code).toBe(0)
+  const large = Number(dated.salUnitConversion)
+  expect([dated, other!, exchanged!].map(stockOf)).toEqual([before[0]! - large, before[1]! + 2, before[2]])
+  expect(lotsOf(dated)).toEqual(lots.map((lot, at) => (at === 1 ? { ...lot, qty: lot.qty - large } : lot)))
 })
 
 it('writes a bill that comes twice twice', async () => {
   const [item] = await goodsInVehicle()
   const cart = { saleItemList: [lineOf(item!, 'XSD', { invUnitQty: 1, remark: '放门口' })] }
+  const before = (await savedBills()).length
   await save(cart)
   await save(cart)
-  const bills = await savedBills()
+  const bills = (await savedBills()).slice(before)
   expect(bills.map(({ bills: [sale] }) => sale!.lines[0]!.remark)).toEqual(['放门口', '放门口'])
   expect(new Set(bills.map(({ billNo }) => billNo)).size).toBe(2)
 })
@@ -183,10 +185,10 @@ describe('refuses, and changes nothing', () => {
   it.each<[string, (goods: Goods) => Parameters<typeof save>, string]>([
     ['more than there is', (goods) => [line(goods, { salUnitQty: 999 })], '库存不足'],
     [
-      'a second line that takes the rest',
+      'a line after the one that takes all',
       (goods) => {
-        const each = lineOf(goods, 'XSD', { invUnitQty: Number(goods.availableQty) * 0.6 })
-        return [{ saleItemList: [each, each] }]
+        const all = lineOf(goods, 'XSD', { invUnitQty: goods.availableQty })
+        return [{ saleItemList: [all, lineOf(goods, 'XSD', { invUnitQty: 1 })] }]
       },
       '库存不足',
     ],
@@ -213,12 +215,27 @@ describe('refuses, and changes nothing', () => {
     ['an empty bill', () => [{}], '请添加商品'],
   ])('%s', async (_, input, message) => {
     const [item] = await goodsInVehicle()
-    const before = stockOf(item!)
+    const before = [stockOf(item!), (await savedBills()).length]
     const { answer } = await save(...input(item!))
     expect(answer).toMatchObject({ code: 'B0001', message: expect.stringContaining(message) })
-    expect(stockOf(item!)).toBe(before)
-    expect(await savedBills()).toEqual([])
+    expect([stockOf(item!), (await savedBills()).length]).toEqual(before)
   })
+})
+
+it('begins a bill with the warehouse of the last one where the user wants it', async () => {
+  const defaultHouse = async () =>
+    (await sales('saleMobile/selectSynthesizeWarehouseDetail')).data.saleWarehouseID
+  const choose = (value: string) =>
+    sales('entrySettings/saveBillingSettings.html', {
+      functionID: 2,
+      content: [{ code: 'defaultSalWarehouse', value }],
+    })
+  const [item] = await goodsInVehicle({ warehouseID: '402' })
+  await save({ saleWarehouseID: '402', saleItemList: [lineOf(item!, 'XSD', { invUnitQty: 1 })] })
+  await choose('2')
+  expect(await defaultHouse()).toBe('402')
+  await choose('0')
+  expect(await defaultHouse()).toBe(VEHICLE)
 })
 
 it('settles sales and returns apart, each once', async () => {
@@ -237,7 +254,7 @@ it('settles sales and returns apart, each once', async () => {
   const second = { billNo: answer.data.XST, ...pay(price) }
   expect((await sales('saleMobile/recordedSynthesizeByBillNo', second)).data).toEqual(answer.data)
   expect((await sales('saleMobile/recordedSynthesizeByBillNo', second)).message).toBe('单据不存在或已结算')
-  const [saved] = await savedBills()
+  const saved = (await savedBills()).at(-1)
   expect(saved!.bills.map(({ payAmt }) => payAmt)).toEqual([price * 2, -price])
 })
 
@@ -295,11 +312,12 @@ describe('an online payment', () => {
 
 it('uses advances as far as there are any', async () => {
   const { book, today } = server.company
+  const { prePayAmt } = book.balanceOf(CUSTOMER)
   book.add({ billType: 'SKD', date: today, userID: '1002', customerID: CUSTOMER, postings: [advanced(30)] })
   const [item] = await goodsInVehicle()
   const cart = { saleItemList: [lineOf(item!, 'XSD', { salUnitQty: 1, salUnitPrice: 40 })] }
   const useAdvance = (settlement: Settlement) =>
     fieldLeft(fieldLeft(settlement, 'advanceAmt', 30), 'cashAmt', settlement.total - 30)
   expect((await save(cart, useAdvance)).answer.code).toBe(0)
-  expect(book.balanceOf(CUSTOMER).prePayAmt).toBe(0)
+  expect(book.balanceOf(CUSTOMER).prePayAmt).toBe(prePayAmt)
 })

@@ -11,6 +11,8 @@ type Order =
   | { lastCode: string }
   | { endSession: string }
   | { signInElsewhere: string }
+  | { settings: object }
+  | { savedBills: true }
 
 class Company {
   constructor(readonly url: string) {}

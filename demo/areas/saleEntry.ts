@@ -5,7 +5,14 @@ import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.
 export { qtyText } from '../company/goods.ts'
 
 const PARTS = ['XSD', 'XST', 'CHD', 'HHD']
-const SLOTS = ['sale', 'return', 'exchange', 'exchangeIn', 'orderMeetBack']
+/** The warehouses of a bill, and the part that each belongs to. */
+const SLOTS = [
+  ['sale', 'XSD', 'outWarehouseID'],
+  ['return', 'XST', 'inWarehouseID'],
+  ['exchange', 'CHD', 'outWarehouseID'],
+  ['exchangeIn', 'CHD', 'inWarehouseID'],
+  ['orderMeetBack', 'HHD', 'outWarehouseID'],
+] as const
 
 const COLUMNS: Record<string, [prop: string, label: string, isShow: string][]> = {
   350: [
@@ -42,23 +49,49 @@ function keep(user: Staff, key: string, value: unknown) {
   kept.set(user, (kept.get(user) ?? new Map()).set(key, value))
 }
 
-const settingsOf = (user: Staff, functionID: unknown) =>
-  own(
-    user,
-    `billing ${functionID}`,
-    SETTINGS.map((code) => ({ code, value: '0', remark: '', remarkName: '' })),
+interface Setting {
+  code: string
+  /** "0" the default, "1" what `remark` names, "2" what the user's last bill had. */
+  value: string
+  remark: string
+  remarkName: string
+}
+
+function settingsOf(user: Staff, functionID: unknown): Setting[] {
+  const saved = own<Setting[]>(user, `billing ${functionID}`, [])
+  return SETTINGS.map(
+    (code) =>
+      saved.find((setting) => setting.code === code) ?? { code, value: '0', remark: '', remarkName: '' },
   )
+}
+
+const lastBills = ({ company, user }: UserCall) =>
+  company.book.composites.filter(({ userID }) => userID === user.id).reverse()
+
+function billingSettings(call: UserCall) {
+  const [last] = lastBills(call)
+  const customer = call.company.customers.find(({ customerID }) => customerID === last?.customerID)
+  return settingsOf(call.user, call.body.functionID).map((setting) =>
+    setting.code === 'defaultCustomer' && setting.value === '2' && customer
+      ? { ...setting, remark: customer.customerID, remarkName: customer.customerName }
+      : setting,
+  )
+}
 
 /** A salesman sells from his vehicle and takes goods back into it; others use the main warehouse. */
-function defaultWarehouses({ company, user }: UserCall) {
-  const vehicle =
-    company.warehouses.find(({ salesmanID }) => salesmanID === user.id) ?? company.warehouses[0]!
-  const settings = settingsOf(user, 2)
+function defaultWarehouses(call: UserCall) {
+  const { user, body } = call
+  const { warehouses } = call.company
+  const vehicle = warehouses.find(({ salesmanID }) => salesmanID === user.id) ?? warehouses[0]!
+  const [, ...settings] = settingsOf(user, body.functionID ?? 2)
+  const bills = lastBills(call).flatMap((composite) => composite.bills)
   return Object.fromEntries(
-    SLOTS.flatMap((slot, at) => {
-      const { value, remark } = settings[at + 1]!
-      const chosen = company.warehouses.find((house) => value === '1' && house.warehouseID === remark)
-      const { warehouseID, warehouseName, isOverOut, isOverInv } = chosen ?? vehicle
+    SLOTS.flatMap(([slot, billType, field], at) => {
+      const { value, remark } = settings[at]!
+      const last = bills.find((bill) => bill.billType === billType)?.[field]
+      const wanted = value === '2' ? last : value === '1' && remark
+      const { warehouseID, warehouseName, isOverOut, isOverInv } =
+        warehouses.find((house) => house.warehouseID === wanted) ?? vehicle
       return [
         [`${slot}WarehouseID`, warehouseID],
         [`${slot}WarehouseName`, warehouseName],
@@ -96,12 +129,11 @@ export const saleEntry: Area = {
   [`${BUSINESS}saleMobile/selectSynthesizeWarehouseDetail`]: signedIn(defaultWarehouses),
   [`${BUSINESS}saleMobile/selectSynthesizeWarehouseDetailNew`]: signedIn(defaultWarehouses),
 
-  [`${BUSINESS}entrySettings/selectBillingSettings.html`]: signedIn(({ user, body }) => ({
-    contentList: settingsOf(user, body.functionID),
+  [`${BUSINESS}entrySettings/selectBillingSettings.html`]: signedIn((call) => ({
+    contentList: billingSettings(call),
   })),
   [`${BUSINESS}entrySettings/saveBillingSettings.html`]: signedIn(({ user, body }) => {
-    if (!Array.isArray(body.content) || body.content.length < SETTINGS.length)
-      throw new Refusal('开单设置不完整')
+    if (!Array.isArray(body.content) || !body.content.length) throw new Refusal('开单设置不完整')
     keep(user, `billing ${body.functionID}`, body.content)
   }),
 

@@ -1,15 +1,15 @@
-import { smallestUnits, type Bill, type BillLine, type BillType } from '../company/book.ts'
+import { smallestUnits, sum, type Bill, type BillLine, type BillType } from '../company/book.ts'
 import { qtyText } from '../company/goods.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
+
+const TYPES: BillType[] = ['XSD', 'XST', 'HHD']
 
 /** What a salesman sold of a goods to a customer, took back or handed over, the latest first. */
 function soldLines({ company, body }: UserCall): { bill: Bill; line: BillLine }[] {
   const { itemID, customerID, salesmanID } = body
   return company.book
     .billsWith(String(customerID))
-    .filter(
-      ({ billType, userID }) => ['XSD', 'XST', 'HHD'].includes(billType) && userID === String(salesmanID),
-    )
+    .filter(({ billType, userID }) => TYPES.includes(billType) && userID === String(salesmanID))
     .flatMap((bill) =>
       bill.lines.filter(({ goods }) => goods.itemID === String(itemID)).map((line) => ({ bill, line })),
     )
@@ -17,11 +17,13 @@ function soldLines({ company, body }: UserCall): { bill: Bill; line: BillLine }[
 
 export const saleHistory: Area = {
   [`${BUSINESS}saleMobile/selectSaleHistoryCount`]: signedIn((call) => {
-    const sums = new Map<BillType, number>()
-    const lines = soldLines(call)
-    for (const { bill, line } of lines)
-      sums.set(bill.billType, (sums.get(bill.billType) ?? 0) + smallestUnits(line))
-    return Object.fromEntries([...sums].map(([type, qty]) => [type, qtyText(lines[0]!.line.goods, qty)]))
+    const sold = soldLines(call)
+    return Object.fromEntries(
+      TYPES.flatMap((type) => {
+        const lines = sold.flatMap(({ bill, line }) => (bill.billType === type ? [line] : []))
+        return lines[0] ? [[type, qtyText(lines[0].goods, sum(lines, smallestUnits))]] : []
+      }),
+    )
   }),
   [`${BUSINESS}saleMobile/selectSaleHistoryPage`]: signedIn((call) => ({
     records: soldLines(call).map(({ bill, line }) => {

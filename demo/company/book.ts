@@ -111,6 +111,12 @@ export const smallestUnits = ({ goods, salUnitQty, midUnitQty, invUnitQty }: Bil
   salUnitQty * goods.salUnitConversion + midUnitQty * goods.midUnitConversion + invUnitQty
 export const costOf = (bill: Bill) => sum(bill.lines, (line) => smallestUnits(line) * line.goods.costPrice)
 
+function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
+  let list = lists.get(key)
+  if (!list) lists.set(key, (list = []))
+  return list
+}
+
 type Balance = Record<'arrearAmt' | 'prePayAmt', number>
 type Computed = 'billNo' | Posting['field']
 export type Draft = Partial<Omit<Bill, Computed>> & Pick<Bill, 'billType' | 'date' | 'userID'>
@@ -120,6 +126,7 @@ export class Book {
   readonly byDate = new Map<string, Bill[]>()
   readonly visits = new Map<string, Visit[]>()
   readonly composites: CompositeBill[] = []
+  private readonly byCustomer = new Map<string, Bill[]>()
   private readonly balances = new Map<string, Map<string, Balance>>()
   private readonly numbers = new Map<string, number>()
 
@@ -139,7 +146,7 @@ export class Book {
       isHandedIn: false,
       ...draft,
     }
-    this.day(this.byDate, date).push(bill)
+    for (const list of this.listsOf(bill)) list.push(bill)
     this.settle(bill, postings)
     return bill
   }
@@ -148,8 +155,8 @@ export class Book {
   settle(bill: Bill, postings: Posting[]) {
     this.post(bill, -1)
     bill.postings = postings.filter(({ amount }) => amount)
-    for (const field of ['payAmt', 'arrearAmt', 'prePayAmt'] as const)
-      bill[field] = sum(bill.postings, (posting) => (posting.field === field ? posting.amount : 0))
+    bill.payAmt = bill.arrearAmt = bill.prePayAmt = 0
+    for (const { field, amount } of bill.postings) bill[field] = money(bill[field] + amount)
     this.post(bill, 1)
   }
 
@@ -165,8 +172,7 @@ export class Book {
   /** Takes a bill out, as if it had never been written. */
   remove(bill: Bill) {
     this.settle(bill, [])
-    const bills = this.day(this.byDate, bill.date)
-    bills.splice(bills.indexOf(bill), 1)
+    for (const list of this.listsOf(bill)) list.splice(list.indexOf(bill), 1)
   }
 
   combine(draft: Omit<CompositeBill, 'billNo'>, date: string): CompositeBill {
@@ -176,7 +182,7 @@ export class Book {
   }
 
   visit(visit: Visit) {
-    this.day(this.visits, visit.date).push(visit)
+    listAt(this.visits, visit.date).push(visit)
   }
 
   balanceOf(customerID: string): Balance {
@@ -206,10 +212,7 @@ export class Book {
 
   /** All that a customer bought, gave back and was given, the latest first. */
   billsWith(customerID: string): Bill[] {
-    return [...this.byDate.values()]
-      .flat()
-      .filter((bill) => bill.customerID === customerID)
-      .reverse()
+    return [...(this.byCustomer.get(customerID) ?? [])].reverse()
   }
 
   private nextNumber(billType: string, date: string): string {
@@ -219,9 +222,8 @@ export class Book {
     return key + String(number).padStart(4, '0')
   }
 
-  private day<T>(days: Map<string, T[]>, date: string): T[] {
-    let list = days.get(date)
-    if (!list) days.set(date, (list = []))
-    return list
+  private listsOf({ date, customerID }: Bill): Bill[][] {
+    const ofDay = listAt(this.byDate, date)
+    return customerID ? [ofDay, listAt(this.byCustomer, customerID)] : [ofDay]
   }
 }

@@ -62,19 +62,19 @@ export function saveComposite({ company, user, body }: UserCall): CompositeBill 
   moveGoods(company, drafts)
 
   const bills = drafts.map((each) => company.book.add(each))
-  const { remark = '', accessoryList = [] } = body
-  const head = { billStatus, customerID, userID: user.id, remark: String(remark), bills }
+  const head = { billStatus, customerID, userID: user.id, remark: String(body.remark ?? ''), bills }
   return company.book.combine(
     {
       ...head,
-      pictures: picturesOf(accessoryList),
+      pictures: picturesOf(body),
       openBillNo: open && bills[drafts.indexOf(open)]!.billNo,
     },
     company.today,
   )
 }
 
-const picturesOf = (list: { picUrl: unknown }[]) => list.map(({ picUrl }) => String(picUrl))
+const picturesOf = ({ accessoryList }: UserCall['body']): string[] =>
+  (accessoryList ?? []).map(({ picUrl }: { picUrl: unknown }) => String(picUrl))
 
 /**
  * Sales and returns are settled together, on the bill that outweighs the other; or apart, and then one of them
@@ -101,7 +101,7 @@ export function settleOpenPart({ company, body }: UserCall): CompositeBill {
   company.book.settle(bill, postings)
   composite.openBillNo = undefined
   composite.remark = [composite.remark, body.remark].filter(Boolean).join('；')
-  composite.pictures.push(...picturesOf(body.accessoryList ?? []))
+  composite.pictures.push(...picturesOf(body))
   return composite
 }
 
@@ -124,7 +124,7 @@ function movesOf({ warehouses }: Company, bill: PartDraft | Bill, sign: 1 | -1):
   const [out, into] = [houseOf(bill.outWarehouseID), houseOf(bill.inWarehouseID)]
   return bill.lines.flatMap((line): Move[] => {
     const { goods, productionDate } = line
-    const qty = sign * smallestUnits(line)
+    const qty = sign * money(smallestUnits(line))
     const backDate = out ? line.returnProductionDate : productionDate
     return [
       ...(out ? [{ warehouse: out, goods, qty: -qty, productionDate }] : []),
@@ -144,7 +144,7 @@ function owedAfter({ orderMeets }: Company, bills: readonly (PartDraft | Bill)[]
         .get(customerID!)
         ?.find((meet) => meet.salOrderMeetID === salOrderMeetID)
         ?.items.find((each) => each.goods === goods && each.isLargess === isLargess)
-      const qty = item && (left.get(item) ?? item.qty) - sign * smallestUnits(line)
+      const qty = item && money((left.get(item) ?? item.qty) - sign * smallestUnits(line))
       if (!item || qty! < 0) throw new Refusal(`余货不足：${goods.itemName}`)
       left.set(item, qty!)
     }

@@ -57,10 +57,11 @@ export class Lots {
     }
     for (const [{ itemID }, houses] of changed)
       for (const [{ warehouseID }, lots] of houses) {
-        this.changed.set(`${warehouseID} ${itemID}`, lots)
-        this.stock.get(warehouseID)!.set(
-          itemID,
-          sum(lots, ({ qty }) => qty),
+        const total = sum(lots, ({ qty }) => qty)
+        this.stock.get(warehouseID)!.set(itemID, total)
+        this.changed.set(
+          `${warehouseID} ${itemID}`,
+          lots.filter(({ qty }) => qty),
         )
       }
   }
@@ -72,7 +73,7 @@ function after(lots: readonly Lot[], { warehouse, goods, qty, productionDate = '
   const isDated = lots.some(isAsked)
   if (qty < 0 && warehouse.isOverOut !== 'Y') {
     const lying = sum(isDated ? lots.filter(isAsked) : lots, (lot) => lot.qty)
-    if (lying + qty < 0) throw new Refusal(shortage(goods, isDated ? productionDate : '', lying, -qty))
+    if (money(lying + qty) < 0) throw new Refusal(shortage(goods, isDated ? productionDate : '', lying, -qty))
   }
   if (qty > 0 || !lots.length) {
     const others = lots.filter((lot) => !isAsked(lot))
@@ -84,14 +85,13 @@ function after(lots: readonly Lot[], { warehouse, goods, qty, productionDate = '
 
   let left = -qty
   const last = lots.filter((lot) => !isDated || isAsked(lot)).at(-1)
-  return lots
-    .map((lot) => {
-      if (isDated && !isAsked(lot)) return lot
-      const part = lot === last ? left : Math.min(Math.max(lot.qty, 0), left)
-      left = money(left - part)
-      return { ...lot, qty: money(lot.qty - part) }
-    })
-    .filter((lot) => lot.qty)
+  // An emptied date stays until all moves are made: the next line may ask for it too.
+  return lots.map((lot) => {
+    if (isDated && !isAsked(lot)) return lot
+    const part = lot === last ? left : Math.min(Math.max(lot.qty, 0), left)
+    left = money(left - part)
+    return { ...lot, qty: money(lot.qty - part) }
+  })
 }
 
 const shortage = (goods: Goods, date: string, lying: number, asked: number) =>

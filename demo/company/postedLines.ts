@@ -10,6 +10,8 @@ const UNITS = [
   ['invUnitQty', 'invUnitPrice'],
 ] as const
 
+type Figures = { qty: number; price: number }
+
 const text = (value: unknown) => (typeof value === 'string' ? value : '')
 /** Dates are sorted as texts, so they are all written alike. */
 const date = (value: unknown) => (/^\d{4}-\d\d-\d\d$/.test(text(value)) ? text(value) : '')
@@ -46,7 +48,6 @@ export function postedLines(company: Company, list: unknown, part: string): Bill
     }
   })
 }
-type Figures = { qty: number; price: number }
 
 export const amountOf = (lines: readonly BillLine[]) => sum(lines, ({ totalAmt }) => totalAmt)
 

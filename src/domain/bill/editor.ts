@@ -21,9 +21,13 @@ export const isKind = (kind: Kind, entry: Entry) =>
   kind.isLargess === entry.isLargess &&
   (kind.causeID ?? '') === (entry.causeID ?? '')
 
-/** A price that the sale type doesn't name is the goods' own. */
-const pricesOf = (kind: Prices, goods: Prices) =>
-  Object.fromEntries(UNITS.map(({ price }) => [price, num(kind[price]) || num(goods[price])])) as Prices
+/** A price that the sale type doesn't name is the goods' own; but a gift costs nothing. */
+function pricesOf(kind: Kind, goods: Prices) {
+  const isFree = String(kind.priceRatio) === '0'
+  return Object.fromEntries(
+    UNITS.map(({ price }) => [price, num(kind[price]) || (isFree ? 0 : num(goods[price]))]),
+  ) as Prices
+}
 
 export function blankEntry(goods: Goods, kind: Kind): Entry {
   const { productionDate, availableQty, availableQtyFormat } = goods
