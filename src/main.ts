@@ -6,7 +6,7 @@ import { isNative, loadDevice } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { loadStorage } from '@/platform/storage'
 import { followBrowserHistory } from '@/runtime/browserHistory'
-import { pressBack, reLaunch, setUpNavigation } from '@/runtime/navigation'
+import { navigateTo, pressBack, reLaunch, setUpNavigation } from '@/runtime/navigation'
 import { routes } from '@/routes'
 import '@/theme.css'
 
@@ -15,6 +15,8 @@ const pages = import.meta.glob<{ default: Component }>(['./pages/**/page.vue', '
 if (import.meta.env.DEV || import.meta.env.VITE_DEV_PAGES) {
   Object.assign(pages, import.meta.glob('./pages/dev/*/page.vue'))
   routes.push({ route: 'pages/dev/choosers', title: '选择与筛选' })
+  // A walk begins where it wants to.
+  Object.assign(window, { navigateTo })
 }
 
 setUpNavigation({

@@ -1,5 +1,6 @@
 import type { Company } from '../company.ts'
 import { filesOf } from '../company/added.ts'
+import { GENERAL_BRAND } from '../company/book.ts'
 import type { Customer } from '../company/customers.ts'
 import type { Goods } from '../company/goods.ts'
 import { LABELS, labelsOf, routeOf, routes } from '../company/groups.ts'
@@ -133,10 +134,9 @@ function categories(
   return all.flatMap(({ value, children }) => (isOfParent(value) ? children : []))
 }
 
-const COMPOSITE = { value: '1000', text: '综合品牌' }
-const financialBrands = (company: Company) => [
-  COMPOSITE,
-  ...filesOf(company).brands.filter(({ isUseThisBrand }) => isUseThisBrand === 'Y'),
+const financialBrands = (company: Company): Row[] => [
+  { value: GENERAL_BRAND, text: '综合品牌' },
+  ...company.financialBrands,
 ]
 
 const bigAreas = ({ areas }: Company) => areas.filter(({ parentId }) => !parentId)
@@ -232,14 +232,12 @@ export const masterRecords: Area = {
   [`${BUSINESS}common/selectFinancialBrandComboList.html`]: listed(financialBrands),
   [`${BUSINESS}common/selectBrandComboList.html`]: listed((company) => filesOf(company).brands),
   [`${BUSINESS}common/selectBrandComboListNew.html`]: listed((company) => filesOf(company).brands),
-  // What customers owe is booked on the composite brand.
-  [`${BUSINESS}common/selectBrandPreAndArrearComboList.html`]: signedIn((call) => {
-    const { arrearAmt } = call.company.book.balanceOf(String(call.body.customerID))
-    return found(financialBrands(call.company), call).map((brand) => ({
+  [`${BUSINESS}common/selectBrandPreAndArrearComboList.html`]: signedIn((call) =>
+    found(financialBrands(call.company), call).map((brand) => ({
       ...brand,
-      arrearAmt: brand === COMPOSITE ? arrearAmt : 0,
-    }))
-  }),
+      arrearAmt: call.company.book.brandBalanceOf(String(call.body.customerID), brand.value).arrearAmt,
+    })),
+  ),
   [`${BUSINESS}mobile/financialBrand/insertFinancialBrand.html`]: signedIn(addBrand),
 
   [`${BUSINESS}pubReturn/selectInvStatusList.html`]: signedIn((call) =>

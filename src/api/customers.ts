@@ -55,8 +55,7 @@ export const listAreas = (parentDomainID = '') =>
 /** A big area with its small ones. */
 export type AreaBranch = Choice & { subList?: Choice[] }
 
-export const listAreaTree = () =>
-  ask<AreaBranch[]>(`${B}common/selectDomainInfoTreeComboList.html`, {}, busy)
+export const listAreaTree = () => ask<AreaBranch[]>(`${B}common/selectDomainInfoTreeComboList.html`, {}, busy)
 
 /** A new big area, or a known one (with its `id`), and small areas to add to it. */
 export interface NewAreas {

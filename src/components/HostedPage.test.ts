@@ -7,7 +7,7 @@ import PageStack from '@/runtime/PageStack.vue'
 // The phone, as far as hosted pages reach it.
 const phone = vi.hoisted(() => ({
   page: undefined as HostedPageOptions | undefined,
-  call: vi.fn(),
+  call: vi.fn(() => true),
   scanCode: vi.fn(async () => undefined),
   share: vi.fn(async () => {}),
   choosePhotos: vi.fn(),
@@ -93,6 +93,13 @@ test.each([
   pressBack()
   expect(await isOpen()).toBe(!closes)
   expect(phone.call.mock.calls).toEqual(isTold ? [['msgFromUniapp', { off: '关闭' }]] : [])
+})
+
+test('the back key closes a page that has broken down and hears nothing', async () => {
+  phone.call.mockReturnValueOnce(false)
+  await navigateTo('pages/web/customerProfileForMap')
+  pressBack()
+  expect(await isOpen()).toBe(false)
 })
 
 test('pictures are answered once, in the order in which their uploads finish, and not at all after a failure', async () => {

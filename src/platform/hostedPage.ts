@@ -17,8 +17,11 @@ export interface HostedPageOptions {
 
 /** A page of the server inside the app. */
 export interface HostedPage {
-  /** Runs a global function of the page. The argument reaches it as data, never as script text. */
-  call(functionName: string, argument: unknown): void
+  /**
+   * Runs a global function of the page as soon as it has one: parts of it may come after it has loaded.
+   * The argument reaches it as data, never as script text. Answers false when the page is known to lack it so far.
+   */
+  call(functionName: string, argument: unknown): boolean
   /** On a phone the page covers whatever the app shows, and has to make room for it. */
   setShown(isShown: boolean): void
   close(): void
@@ -26,6 +29,8 @@ export interface HostedPage {
 
 export const openHostedPage = (options: HostedPageOptions): HostedPage =>
   isNative && !options.isEmbedded ? openNativeView(options) : openFrame(options)
+
+type PageWindow = Pick<Window, 'setTimeout'> & Record<string, ((argument: unknown) => void) | undefined>
 
 function openFrame({ url, frame, onMessage, onLoad, onError }: HostedPageOptions): HostedPage {
   const { origin } = new URL(url, location.href)
@@ -47,11 +52,17 @@ function openFrame({ url, frame, onMessage, onLoad, onError }: HostedPageOptions
 
   return {
     call(functionName, argument) {
-      // Nobody is there before the page has loaded, and after it has gone elsewhere.
-      if (!view.contentDocument) return
-      const page = view.contentWindow as unknown as Record<string, ((argument: unknown) => void) | undefined>
-      // In a turn of its own: what fails in the page is not the app's failure.
-      queueMicrotask(() => page[functionName]?.(argument))
+      // A page that has gone elsewhere may not be looked into.
+      if (!view.contentDocument) return false
+      const page = view.contentWindow as unknown as PageWindow
+      const run = () => {
+        const wanted = page[functionName]
+        if (wanted) wanted(argument)
+        else page.setTimeout(run, 100)
+      }
+      // In a turn of its own, which ends with the page: what fails there is not the app's failure.
+      page.setTimeout(run)
+      return !!page[functionName]
     },
     setShown() {},
     close() {

@@ -49,8 +49,16 @@ export function openNativeView(options: HostedPageOptions): HostedPage {
   /** One after another, and none after a failure. */
   const then = (work: (view: Awaited<typeof opening>) => unknown) => void opening.then(work).catch(() => {})
   return {
-    call: (functionName, argument) =>
-      then(({ run }) => run(`window[${JSON.stringify(functionName)}]?.(${JSON.stringify(argument)})`)),
+    call(functionName, argument) {
+      const [name, data] = [functionName, argument].map((value) => JSON.stringify(value))
+      then(({ run }) =>
+        run(`(function call() {
+          if (window[${name}]) window[${name}](${data})
+          else setTimeout(call, 100)
+        })()`),
+      )
+      return true
+    },
     setShown: (isShown) => then(({ InAppBrowser }) => InAppBrowser.updateDimensions(size(isShown))),
     close: () =>
       then(async ({ InAppBrowser, listeners }) => {

@@ -17,8 +17,8 @@ async function explain({ name }: Error) {
 
 /**
  * Reads a code with the camera; undefined when there is none: the user closed the scanner, or has been told why it
- * can't work. Formats are those of the web's
- * BarcodeDetector, and "linear_codes" for bar codes of every kind; all kinds when left out.
+ * can't work. Formats are those of the web's BarcodeDetector, and "linear_codes" for bar codes of every kind; all
+ * kinds when left out.
  */
 export async function scanCode({ formats }: { formats?: string[] } = {}): Promise<string | undefined> {
   try {

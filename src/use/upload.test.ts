@@ -39,7 +39,7 @@ beforeEach(() => {
     page = options
     handed = []
     queueMicrotask(() => options[load]!())
-    return { call: (_, text) => void handed.push(JSON.parse(text as string)), setShown() {}, close() {} }
+    return { call: (_, text) => !!handed.push(JSON.parse(text as string)), setShown() {}, close() {} }
   })
 })
 afterEach(() => vi.useRealTimers())
