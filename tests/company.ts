@@ -32,7 +32,7 @@ class Company {
   async open(page: Page) {
     await page.goto(this.url)
     const skip = page.getByRole('button', { name: /^跳过/ })
-    const next = page.getByPlaceholder('请输入用户名').or(page.getByRole('navigation'))
+    const next = page.getByPlaceholder('请输入用户名').or(page.getByRole('navigation')).first()
     await skip.or(next).first().waitFor()
     if (await skip.isVisible()) await skip.tap()
     await next.waitFor()
@@ -46,7 +46,7 @@ class Company {
     if (isRemembered) await page.getByRole('checkbox', { name: '自动登录' }).check()
     await page.getByRole('checkbox', { name: '登录即代表同意' }).check()
     await page.getByRole('button', { name: '登录' }).tap()
-    await page.getByRole('navigation').waitFor()
+    await page.getByRole('navigation').first().waitFor()
   }
 }
 

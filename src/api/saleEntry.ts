@@ -111,17 +111,22 @@ export const listCategories = (query: GoodsQuery) =>
 
 type GoodsAnswer<R> = { itemSearchList?: R[] | null }
 
-export const listGoods = (query: GoodsQuery, { page, size }: Paging) =>
-  ask<GoodsAnswer<Goods>>(`${B}sale/selectItemListAPP`, { ...query, current: page, size }, busy).then(
-    (data) => data.itemSearchList ?? [],
-  )
+/** Further pages come while the user scrolls on. */
+const busyAtFirst = ({ page }: Paging) => ({ showLoading: page === 1 })
+
+export const listGoods = (query: GoodsQuery, paging: Paging) =>
+  ask<GoodsAnswer<Goods>>(
+    `${B}sale/selectItemListAPP`,
+    { ...query, current: paging.page, size: paging.size },
+    busyAtFirst(paging),
+  ).then((data) => data.itemSearchList ?? [])
 
 /** The promotions of one plan, or of all. */
-export const listPlans = (query: GoodsQuery, { page, size }: Paging) =>
+export const listPlans = (query: GoodsQuery, paging: Paging) =>
   ask<GoodsAnswer<Plan>>(
     `${B}sale/selectPromotionItemListAPP`,
-    { ...query, planID: query.secondValue, current: page, size },
-    busy,
+    { ...query, planID: query.secondValue, current: paging.page, size: paging.size },
+    busyAtFirst(paging),
   ).then((data) => data.itemSearchList ?? [])
 
 /** An order meeting with what the customer still has to come from it. */
@@ -137,11 +142,11 @@ export interface OrderMeet {
 export const listOrderMeets = (customerID: string) =>
   ask<OrderMeet[]>(`${B}salOrderBackHead/meetListAPP`, { customerID }, busy)
 
-export const listOwedGoods = (query: GoodsQuery, salOrderMeetID: string, { page, size }: Paging) =>
+export const listOwedGoods = (query: GoodsQuery, salOrderMeetID: string, paging: Paging) =>
   ask<GoodsAnswer<Goods>>(
     `${B}salOrderBackHead/meetItemListAPP`,
-    { ...query, salOrderMeetID, current: page, size },
-    busy,
+    { ...query, salOrderMeetID, current: paging.page, size: paging.size },
+    busyAtFirst(paging),
   ).then((data) => data.itemSearchList ?? [])
 
 export interface LineContext {

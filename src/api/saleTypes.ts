@@ -10,6 +10,7 @@ export interface SaleType extends Prices {
   isLargess: string
   isLargessFormat: string
   priceRatio?: Figure
+  uniqueKey?: string
 }
 
 export const listSaleTypes = (itemID: string, customerID: string) =>

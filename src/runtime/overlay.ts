@@ -13,13 +13,21 @@ export interface Overlay {
 export const overlays = shallowReactive<Overlay[]>([])
 let count = 0
 
+const isOpen = (page: OpenPage, component: Component, props: object) =>
+  overlays.some(
+    (open) =>
+      open.page === page &&
+      open.component === component &&
+      JSON.stringify(open.props) === JSON.stringify(props),
+  )
+
 /**
  * Opens a component over the top page. It registers itself with usePopup and emits `answer` when it has gone;
- * the answer is undefined when the page was closed under it.
+ * the answer is undefined when the page was closed under it. A second tap while it loads opens nothing.
  */
 export function openOverlay<A>(component: Component, props: object): Promise<A | undefined> {
   const page = stack.at(-1)
-  if (!page) return Promise.resolve(undefined)
+  if (!page || isOpen(page, component, props)) return Promise.resolve(undefined)
   return new Promise((resolve) => {
     const overlay: Overlay = {
       id: ++count,

@@ -11,6 +11,7 @@ import {
   setUpNavigation,
   switchTab,
 } from './navigation'
+import { openOverlay, overlays } from './overlay'
 import { onBackPress, onHide, onShow, onUnload, usePage, usePopup } from './page'
 import PageStack from './PageStack.vue'
 
@@ -125,6 +126,12 @@ test('a double tap opens one page', async () => {
   await navigateTo('detail')
   await navigateBack(0)
   expect(open()).toEqual(['home'])
+})
+
+test('a double tap opens one box over the page', () => {
+  const box = () => h('p')
+  for (const text of ['加载?', '加载?', '退出?']) void openOverlay(box, { text })
+  expect(overlays).toHaveLength(2)
 })
 
 test('the back key asks the popup, then the page, then the stack, then leaves', async () => {

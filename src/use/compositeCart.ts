@@ -35,7 +35,10 @@ export function useCompositeCart(menuID: number) {
 
   const readDrafts = () => readStored<Drafts>(keys.drafts) ?? {}
 
+  /** The page has closed: what answers now belongs to no bill any more. */
+  let isClosed = false
   function store(next: CompositeCart) {
+    if (isClosed) return
     setCartData({ desc: keys.record, data: { ...next, ...billAmounts(next) }, isSet: true })
   }
   const change = (fields: Partial<CompositeCart>) => store({ ...cart.value, ...fields })
@@ -46,7 +49,7 @@ export function useCompositeCart(menuID: number) {
     const now = Date.now()
     const lists = PARTS.map((part) => [part.list, withKeys(linesOf(cart.value, part), now)])
     const stored = readPower().isMaterialManage === 'Y' ? cart.value : withoutMaterials(cart.value)
-    const next: CompositeCart = { ...stored, ...Object.fromEntries(lists) }
+    const next: CompositeCart = { billType: 'XSD', ...stored, ...Object.fromEntries(lists) }
     store({ ...next, ...Object.fromEntries(PARTS.map((part) => [part.list, countedLines(next, part)])) })
   }
 
@@ -96,6 +99,7 @@ export function useCompositeCart(menuID: number) {
       if (record.customerID && !isEmptyCart(record))
         writeStored(keys.drafts, { ...readDrafts(), [record.customerID]: record })
       clearCartData()
+      isClosed = true
     },
 
     /** The bill is saved: neither it nor its draft may be sent again. */

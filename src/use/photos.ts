@@ -1,7 +1,29 @@
+import { defineAsyncComponent } from 'vue'
 import { toast } from '@/platform/feedback'
-import { mustChooseSource, pickPhotos, pickVideo, type LocalFile, type PickOptions } from '@/platform/media'
+import {
+  mustChooseSource,
+  pickPhotos,
+  pickVideo,
+  saveToAlbum,
+  type LocalFile,
+  type PickOptions,
+} from '@/platform/media'
 import { confirm } from '@/runtime/modal'
+import { openOverlay } from '@/runtime/overlay'
 import { offerSettings } from './permission'
+import { useUploads } from './upload'
+
+/** On this phone, or the address of a stored one. */
+export type Photo = LocalFile | string
+
+export const addressOf = (photo: Photo) => (typeof photo === 'string' ? photo : photo.url)
+
+const addresses = new FinalizationRegistry<string>((url) => URL.revokeObjectURL(url))
+/** A page may show a photo longer than the field does, so its address ends with the photo itself. */
+export function keepAddress(photo: LocalFile): LocalFile {
+  addresses.register(photo, photo.url)
+  return photo
+}
 
 /** Pictures from the camera or the album, as the user likes; none when he takes back. */
 export const choosePhotos = (options: PickOptions & { count: number }): Promise<LocalFile[]> =>
@@ -30,3 +52,37 @@ async function choose<T>(
     return nothing
   }
 }
+
+/** Whether the picture is in the album now; the user has been told either way. */
+export async function savePicture(load: () => Promise<Blob>, success: string): Promise<boolean> {
+  try {
+    const picture = await load()
+    const ending = picture.type.replace(/^image\/(\w+).*/, '$1')
+    await saveToAlbum(picture, `${Date.now()}.${ending}`)
+    toast(success)
+    return true
+  } catch (error) {
+    if ((error as { code?: unknown }).code !== 'accessDenied') toast('图片保存失败')
+    else void offerSettings('鹭航通需要在保存图片时访问您的存储权限，是否允许获取您的存储权限？')
+    return false
+  }
+}
+
+/** Stores one photo and gives its address. Throws after a failure, which the user has been told. */
+export function usePhotoUpload() {
+  const { uploadAll } = useUploads()
+  return async (photo: LocalFile, onProgress?: (progress: number) => void): Promise<string> => {
+    const [address] = await uploadAll([photo], ({ progress, avaSpeed }) => {
+      // What has arrived may still be refused.
+      onProgress?.(progress === 100 ? 90 : progress)
+      if (avaSpeed < 0.05) toast('上传速度过慢，请确认网络是否正常')
+    })
+    return address!
+  }
+}
+
+const ImagePreview = defineAsyncComponent(() => import('@/components/photo/ImagePreview.vue'))
+
+/** Fills the screen with the photos, beginning with one of them; `hasActions` offers to share and to save it. */
+export const previewPhotos = (photos: Photo[], start = 0, hasActions = false) =>
+  openOverlay(ImagePreview, { photos, start, hasActions })

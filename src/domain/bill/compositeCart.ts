@@ -62,9 +62,8 @@ export const withKeys = (lines: readonly BillLine[], now: number): BillLine[] =>
   lines.map((line, index) => (line.keyValue ? line : { ...line, keyValue: `${index}${now}` }))
 
 /** Goods beyond the stock matter where they leave a warehouse that must not go below zero. */
-const isStockChecked = (cart: CompositeCart, part: Part) =>
-  (part.billType === 'XSD' && cart.saleIsOverOut !== 'Y') ||
-  (part.billType === 'CHD' && cart.exchangeIsOverOut !== 'Y')
+export const isStockChecked = (cart: CompositeCart, part: Part) =>
+  part.billType !== 'XST' && cart[`${part.slot}IsOverOut`] !== 'Y'
 
 /** The part's lines, numbered, and marked where the stock is short. */
 export function countedLines(cart: CompositeCart, part: Part): BillLine[] {

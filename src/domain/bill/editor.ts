@@ -34,7 +34,7 @@ export function blankEntry(goods: Goods, kind: Kind): Entry {
   return {
     ...kind,
     ...pricesOf(kind, goods),
-    productionDate: kind.billType === 'XST' ? '' : productionDate,
+    productionDate,
     returnProductionDate: '',
     availableQty,
     availableQtyFormat,
@@ -62,7 +62,9 @@ export function putEntry(entries: readonly Entry[], changed: Entry): Entry[] {
 export function cardEntries(goods: Goods, billType: string, entries: readonly Entry[]): Entry[] {
   const fields = startEntries(goods, billType)
   const others = entries.filter((entry) => isFilled(entry) && !fields.some((field) => isKind(field, entry)))
-  return [...fields.map((field) => entries.find((entry) => isKind(field, entry)) ?? field), ...others]
+  const [own, gift] = fields.map((field) => entries.find((entry) => isKind(field, entry)) ?? field)
+  // What is a gift by itself stands in the first field only.
+  return [own!, own === gift ? fields[1]! : gift!, ...others]
 }
 
 /** Whether the entries of one date ask for more than there is, together with other lines of the cart. */

@@ -1,3 +1,4 @@
+import { toFixedRe } from '@/domain/rounding'
 import type { BillLine, Goods } from './line'
 import { settledLine } from './line'
 import { priceDifference } from './prices'
@@ -19,6 +20,8 @@ export interface Entry extends Prices {
   isLargessFormat: string
   /** 0 keeps the prices as they are. */
   priceRatio?: Figure
+  /** The server's name for the sale type of this goods. */
+  uniqueKey?: string
   causeID?: string
   causeDesc?: string
   productionDate?: string
@@ -86,9 +89,9 @@ export const withQty = (entry: Entry, cell: number, field: QtyField, value: Figu
 })
 
 /** All cells of an entry together, per unit. */
-export const entryQty = (entry: Entry): Record<QtyField, number> =>
+export const entryQty = ({ cells }: { cells: readonly Cell[] }) =>
   Object.fromEntries(
-    UNITS.map(({ qty }) => [qty, entry.cells.reduce((sum, cell) => sum + num(cell[qty]), 0)]),
+    UNITS.map(({ qty }) => [qty, toFixedRe(cells.reduce((sum, cell) => sum + num(cell[qty]), 0))]),
   ) as Record<QtyField, number>
 
 /** How many lines an entry will make: one for each flavour with a quantity. */

@@ -49,11 +49,15 @@ export const planLine = (plan: Plan | PlanLine, sets: number): PlanLine => ({
 /** What all sets cost together. */
 export const planAmount = ({ totalAmt, qty }: PlanLine) => toFixedRe(num(totalAmt) * qty)
 
-/** "2箱1瓶", of one set. */
+/** What one set holds of a goods: "￥45x2箱 ￥3x1瓶". */
 export const perSetText = (goods: BillLine) =>
-  UNITS.filter((unit) => goods[unit.name] && num(goods[unit.perSet] ?? goods[unit.qty]))
-    .map(
-      (unit) =>
-        `￥${num(goods[unit.price])}x${num(goods[unit.perSet] ?? goods[unit.qty])}${goods[unit.name]}`,
-    )
+  UNITS.filter((unit) => goods[unit.name] && num(goods[unit.perSet]))
+    .map((unit) => `￥${num(goods[unit.price])}x${num(goods[unit.perSet])}${goods[unit.name]}`)
     .join(' ')
+
+/** The same of an offered plan, prices before quantities: "45元/箱 3元/瓶 2箱 1瓶". */
+export function offerText(goods: BillLine) {
+  const units = UNITS.filter((unit) => goods[unit.name] && num(goods[unit.qty]))
+  const prices = units.map((unit) => `${num(goods[unit.price])}元/${goods[unit.name]}`)
+  return [...prices, ...units.map((unit) => `${num(goods[unit.qty])}${goods[unit.name]}`)].join(' ')
+}

@@ -9,7 +9,7 @@ import { readPower } from '@/store/session'
 import { getActiveRemotePrint, printRemotely } from './remotePrint'
 import type { PrintRequest, PrintRoute } from './request'
 
-const PrintSheet = defineAsyncComponent(() => import('@/components/PrintSheet.vue'))
+const PrintActionSheet = defineAsyncComponent(() => import('@/components/PrintActionSheet.vue'))
 
 const RECEIPT: PrintRoute = { name: '蓝牙小票打印', value: '1' }
 const REMOTE: PrintRoute = { name: '远程打印', value: '2' }
@@ -31,7 +31,7 @@ export async function navigateToPrint(request: PrintRequest = {}) {
   if (btnList.length === 1 && !printPowerList.length) return openPrintPage('/pages/set/bluetooth', request)
 
   const full = { ...request, btnList, printPowerList }
-  const isSent = await openOverlay<boolean>(PrintSheet, {
+  const isSent = await openOverlay<boolean>(PrintActionSheet, {
     btnList,
     printPowerList,
     // The sheet stays open under a print page.

@@ -5,6 +5,7 @@ import { entryQty, withQty, type Entry } from '@/domain/bill/entries'
 import { entryOf, isKind, isShort, putEntry, withCause, type Kind } from '@/domain/bill/editor'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import { pricesFrom } from '@/domain/bill/prices'
+import { toFixedRe } from '@/domain/rounding'
 import { num, UNITS, type PriceField, type Prices, type QtyField, type Unit } from '@/domain/bill/units'
 
 export interface EditorOptions {
@@ -19,6 +20,8 @@ export interface EditorOptions {
   at?: { billType?: string; isLargess?: string; causeID?: string; unit?: Unit }
   /** A cart line is edited alone: its sale type, cause and flavour are chosen from lists. */
   isSingle?: boolean
+  /** "确定" waits until there is a quantity. */
+  needsQty?: boolean
   /** Sales beyond the stock are marked. */
   isStockChecked?: (billType: string) => boolean
   /** Other lines of the cart that take from the same stock. */
@@ -37,12 +40,14 @@ const own = (goods: Goods, billType: string): Kind => ({
   billType,
   isLargess: goods.isLargess ?? 'Z',
   isLargessFormat: goods.isLargessFormat ?? '',
-  priceRatio: (goods.priceRatio as Kind['priceRatio']) ?? 1,
+  priceRatio: goods.isLargess === 'F' ? 1 : ((goods.priceRatio as Kind['priceRatio']) ?? 1),
 })
+const exchange: Kind = { billType: 'CHD', isLargess: 'Z', isLargessFormat: '正常', priceRatio: 1 }
 const saleKind = (billType: string, { value: _, text: __, ...type }: SaleType): Kind => ({
   billType,
   ...type,
 })
+const pricesOf = (prices: Prices) => Object.fromEntries(UNITS.map(({ price }) => [price, num(prices[price])]))
 
 /** What the line editor holds while it is open. Nothing of it leaves before "确定". */
 export function useEditor(options: EditorOptions) {
@@ -55,7 +60,6 @@ export function useEditor(options: EditorOptions) {
   const returnTypes = shallowRef<readonly SaleType[]>([])
   const causes = shallowRef<readonly Cause[]>([])
   const dates = shallowRef<readonly DateStock[]>([])
-  const isReady = ref(false)
 
   const entries = shallowRef<readonly Entry[]>(options.entries)
   const billType = ref(at.billType && billTypes.includes(at.billType) ? at.billType : billTypes[0]!)
@@ -68,10 +72,7 @@ export function useEditor(options: EditorOptions) {
     if (isFixed(type)) return [{ text: goods.isLargessFormat ?? '', kinds: [own(goods, type)] }]
     if (type === 'XSD')
       return saleTypes.value.map((each) => ({ text: each.text, kinds: [saleKind(type, each)] }))
-    const kinds =
-      type === 'XST'
-        ? returnTypes.value.map((each) => saleKind(type, each))
-        : [{ ...own(goods, type), isLargess: 'Z', isLargessFormat: '正常' }]
+    const kinds = type === 'XST' ? returnTypes.value.map((each) => saleKind(type, each)) : [exchange]
     return causes.value.map(({ text, causeID, causeDesc }) => ({
       text,
       kinds: kinds.map((kind) => ({ ...kind, causeID, causeDesc })),
@@ -83,10 +84,13 @@ export function useEditor(options: EditorOptions) {
     isSingle ? entries.value[0] : kind.value && entryOf(goods, kind.value, entries.value),
   )
 
-  const countOf = (choice: Choice) =>
-    entries.value
-      .filter((entry) => choice.kinds.some((each) => isKind(each, entry)))
-      .reduce((sum, entry) => sum + Object.values(entryQty(entry)).reduce((all, qty) => all + qty, 0), 0)
+  /** What is entered under a choice, its kinds together. */
+  const qtyOf = ({ kinds }: Choice) =>
+    entryQty({
+      cells: entries.value
+        .filter((entry) => kinds.some((each) => isKind(each, entry)))
+        .flatMap(({ cells }) => cells),
+    })
 
   function change(fields: Partial<Entry>) {
     if (!active.value) return
@@ -111,7 +115,6 @@ export function useEditor(options: EditorOptions) {
     causes.value = reasons
     if (!isSingle) entries.value = entries.value.map((entry) => withCause(entry, reasons))
     openAt()
-    isReady.value = true
   }
 
   /** Opens at the sale type or cause it was asked for, else at the first. */
@@ -130,7 +133,6 @@ export function useEditor(options: EditorOptions) {
   }
 
   return {
-    isReady,
     load,
     entries,
     tabs: billTypes.map((value) => ({ value, text: TEXTS[value] ?? value })),
@@ -146,7 +148,12 @@ export function useEditor(options: EditorOptions) {
     /** The sale types that a single line of this part may take. */
     lineTypes: computed(() => (billType.value === 'XST' ? returnTypes.value : saleTypes.value)),
     hasChoices: computed(() => !isFixed(billType.value)),
-    countOf,
+    countOf: (choice: Choice) => toFixedRe(Object.values(qtyOf(choice)).reduce((sum, qty) => sum + qty, 0)),
+    /** The quantities in view, per unit. */
+    sums: computed(() => {
+      const choice = choices.value[chosen.value]
+      return isSingle || !choice ? entryQty(active.value ?? { cells: [] }) : qtyOf(choice)
+    }),
     change,
 
     isShort: computed(() => {
@@ -177,17 +184,11 @@ export function useEditor(options: EditorOptions) {
       if (active.value) change(pricesFrom({ ...goods, ...active.value }, field, price))
     },
     /** A price grade brings all its prices as they are. */
-    takeGrade: (grade: Prices) =>
-      change(Object.fromEntries(UNITS.map(({ price }) => [price, num(grade[price])]))),
+    takeGrade: (grade: Prices) => change(pricesOf(grade)),
     takeDate: ({ productionDate, availableQty, availableQtyFormat }: DateStock) =>
       change({ productionDate, availableQty, availableQtyFormat }),
-    takeType: ({ isLargess, isLargessFormat, priceRatio, ...prices }: SaleType) =>
-      change({
-        isLargess,
-        isLargessFormat,
-        priceRatio,
-        ...Object.fromEntries(UNITS.map(({ price }) => [price, num(prices[price])])),
-      }),
+    takeType: ({ isLargess, isLargessFormat, priceRatio, uniqueKey = '', ...prices }: SaleType) =>
+      change({ isLargess, isLargessFormat, priceRatio, uniqueKey, ...pricesOf(prices) }),
     takeFlavor: ({ flavorID, flavorDesc }: { flavorID: string; flavorDesc: string }) =>
       active.value &&
       change({ cells: active.value.cells.map((cell) => ({ ...cell, flavorID, flavorDesc })) }),

@@ -1,10 +1,12 @@
 import { listProductionDates, rereadGoods, rereadPlans, type LineContext } from '@/api/saleEntry'
 import { linesOf, PARTS, type Part } from '@/domain/bill/compositeCart'
-import { settledLine, type BillLine, type Goods } from '@/domain/bill/line'
+import { pricedLine, settledLine, type BillLine, type Goods } from '@/domain/bill/line'
 import { UNITS } from '@/domain/bill/units'
+import { readPower } from '@/store/session'
 import type { CompositeBill } from '@/use/compositeCart'
 
-const PRICE_FIELDS = UNITS.flatMap(({ price, definePrice, lastPrice }) => [price, definePrice, lastPrice])
+const PRICES = UNITS.map(({ price }) => price)
+const REFERENCE_PRICES = UNITS.flatMap(({ definePrice, lastPrice }) => [definePrice, lastPrice])
 
 const pickFields = <K extends string>(record: object, fields: readonly K[]) =>
   Object.fromEntries(fields.map((field) => [field, (record as Record<string, unknown>)[field]]))
@@ -27,13 +29,17 @@ export async function rereadLines(lines: readonly BillLine[], context: LineConte
     const goods = found.get(line.itemID)
     if (!goods) return []
     const { availableQty, availableQtyFormat, priceMap } = goods
-    return settledLine({
+    // What is given away stays free.
+    const isFree = String(line.priceRatio) === '0'
+    const renewedLine = settledLine({
       ...line,
       availableQty,
       availableQtyFormat,
       priceMap,
-      ...(withPrices && pickFields(goods, PRICE_FIELDS)),
+      ...(withPrices && pickFields(goods, REFERENCE_PRICES)),
+      ...(withPrices && !isFree && pickFields(goods, PRICES)),
     })
+    return pricedLine(renewedLine, readPower().diffReferencePrice)
   })
   return [...renewed, ...planLines.filter((line) => plans.some((plan) => plan.planID === line.planID))]
 }

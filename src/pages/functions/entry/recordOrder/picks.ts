@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import {
+  emptyCells,
   entryQty,
   isFilled,
   linesFrom,
@@ -13,26 +14,36 @@ import type { BillLine, Goods } from '@/domain/bill/line'
 import { planLine, type Plan, type PlanLine } from '@/domain/bill/plans'
 import { pricesFrom } from '@/domain/bill/prices'
 import { num, smallestQty, type PriceField, type QtyField } from '@/domain/bill/units'
+import { toFixedRe } from '@/domain/rounding'
 
 /** Goods are picked once; redeemed and owed ones apart from the ordinary. */
-const keyOf = ({ itemID, isLargess, cashBillId, salOrderMeetID }: Goods) =>
+export const keyOf = ({ itemID, isLargess, cashBillId, salOrderMeetID }: Goods) =>
   JSON.stringify([
     itemID,
     isLargess === 'F' ? cashBillId : '',
     salOrderMeetID ? [salOrderMeetID, isLargess] : '',
   ])
 
+interface Part {
+  billType: string
+  isStockChecked: boolean
+  /** What comes back names a cause. */
+  needsCause: boolean
+}
+
 const UNIT_FIELDS: Record<string, QtyField> = { S: 'salUnitQty', M: 'midUnitQty', I: 'invUnitQty' }
 
 /** The unit that gets 1 when the goods is ticked. */
-function defaultUnit(goods: Goods, billType: string): QtyField {
-  const letter = { XSD: goods.salDefaultUnit, XST: goods.returnDefaultUnit }[billType] ?? 'S'
+function defaultUnit(goods: Goods, { billType, needsCause }: Part): QtyField {
+  const returned = needsCause ? 'S' : goods.returnDefaultUnit
+  const letter = { XSD: goods.salDefaultUnit, XST: returned }[billType] ?? 'S'
   const isSmallestShown = num(goods.salUnitConversion) !== 1
   return letter === 'I' && !isSmallestShown ? 'salUnitQty' : (UNIT_FIELDS[letter] ?? 'salUnitQty')
 }
 
 /** What is picked on the page, kept apart from the list so that it outlives searching and filtering. */
-export function usePicks(billType: string, isStockChecked: boolean) {
+export function usePicks(part: Part) {
+  const { billType, isStockChecked } = part
   const picks = shallowRef<ReadonlyMap<string, Pick>>(new Map())
   const plans = shallowRef<ReadonlyMap<string, PlanLine>>(new Map())
   const filled = computed(() => [...picks.value.values()].filter((pick) => pick.entries.some(isFilled)))
@@ -60,14 +71,12 @@ export function usePicks(billType: string, isStockChecked: boolean) {
     setPrice: (goods: Goods, field: PriceField, price: number) =>
       changeEntry(goods, 0, (each) => ({ ...each, ...pricesFrom({ ...goods, ...each }, field, price) })),
 
-    /** Ticking takes one of the default unit; unticking takes everything away. */
+    /** Ticking takes one of the default unit, of the first flavour; unticking takes all away. Prices stay. */
     tick(goods: Goods, isWanted: boolean) {
-      const entries = startEntries(goods, billType)
-      const field = defaultUnit(goods, billType)
-      setEntries(
-        goods,
-        isWanted ? entries.map((entry, at) => (at ? entry : withQty(entry, 0, field, 1))) : entries,
-      )
+      const [own, ...others] = entriesOf(goods).map((entry) => ({ ...entry, cells: emptyCells(goods) }))
+      const cell = goods.moreCodeList?.length ? 1 : 0
+      const field = defaultUnit(goods, part)
+      setEntries(goods, [isWanted ? withQty(own!, cell, field, 1) : own!, ...others])
     },
 
     setsOf: (plan: Plan) => plans.value.get(plan.planID)?.qty ?? 0,
@@ -78,14 +87,13 @@ export function usePicks(billType: string, isStockChecked: boolean) {
       plans.value = next
     },
 
-    /** Everything that is asked of one goods, gifts included, against its stock. */
+    /** Everything that is asked of one goods, gifts included, against its stock; what comes back asks nothing. */
     isShort(goods: Goods) {
       if (!isStockChecked || goods.availableQty === undefined || goods.availableQty === null) return false
-      const asked = entriesOf(goods).reduce(
-        (sum, entry) => sum + smallestQty({ ...goods, ...entryQty(entry) }),
-        0,
-      )
-      return asked > num(goods.availableQty)
+      const asked = entriesOf(goods)
+        .filter((entry) => entry.billType === billType)
+        .reduce((sum, entry) => sum + smallestQty({ ...goods, ...entryQty(entry) }), 0)
+      return toFixedRe(asked) > num(goods.availableQty)
     },
 
     /** How many bill lines the picks will make. */

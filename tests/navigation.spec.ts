@@ -1,0 +1,50 @@
+import type { Locator } from '@playwright/test'
+import { expect, test } from './company.ts'
+
+/** Two taps on the same spot, faster than any page moves. */
+async function doubleTap(target: Locator) {
+  await target.tap({ trial: true })
+  const { x, y, width, height } = (await target.boundingBox())!
+  for (let i = 0; i < 2; i++) await target.page().touchscreen.tap(x + width / 2, y + height / 2)
+}
+
+test('a double tap opens one page and closes one, and the back key closes what lies on top', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  const title = (text: string) => page.getByRole('heading', { name: text, exact: true })
+  const leave = page.getByRole('button', { name: '退出登录' })
+  const question = page.getByText('你确定要退出登录么？')
+
+  await page.getByRole('button', { name: '我的' }).tap()
+  await doubleTap(page.getByRole('button', { name: '林小燕' }))
+  await expect(leave).toBeVisible()
+  await doubleTap(page.getByRole('button', { name: '修改密码' }))
+  await expect(title('修改密码')).toBeVisible()
+  await doubleTap(page.getByRole('button', { name: '返回' }).last())
+  await expect(title('个人信息')).toBeVisible()
+
+  await leave.tap()
+  await expect(question).toBeVisible()
+  await page.goBack()
+  await expect(question).toBeHidden()
+  await expect(title('个人信息')).toBeVisible()
+  await page.goBack()
+  await expect(title('我的')).toBeVisible()
+})
+
+test('a reload from deep inside signs in again and begins at the home tab', async ({ page, company }) => {
+  await company.signIn(page, 'sales', { isRemembered: true })
+  const home = page.getByText('HI,欢迎登录鹭航通')
+  await page.getByRole('button', { name: '工作台' }).tap()
+  await page.getByRole('button', { name: '综合开单' }).tap()
+  await expect(home).toBeHidden()
+
+  await page.reload()
+  await expect(home).toBeVisible()
+  await page.getByRole('button', { name: '常用功能' }).tap()
+  await expect(home).toBeHidden()
+  await page.goBack()
+  await expect(home).toBeVisible()
+})

@@ -1,0 +1,22 @@
+import { expect, test } from './company.ts'
+test('x', async ({ page, company }) => {
+  test.setTimeout(60000)
+  page.on('pageerror', (m) => console.log('ERR', m))
+  await company.signIn(page, 'sales')
+  let n = 0
+  const shot = () => page.waitForTimeout(800).then(() => page.screenshot({ path: `/tmp/w17-${++n}.png`, scale: 'css' }))
+  const b = (name: string) => page.getByRole('button', { name }).last()
+  await b('工作台').tap()
+  await b('综合开单').tap()
+  await shot()
+  await b('添加商品').tap()
+  await shot()
+  await page.getByRole('checkbox').first().tap()
+  await shot()
+  await b('选好了').tap()
+  await shot()
+  await page.getByRole('button', {name: /结账|结算|下一步/}).last().tap()
+  await shot()
+  await page.getByRole('button', {name: /结账|结算|下一步/}).last().tap()
+  await shot()
+})
