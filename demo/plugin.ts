@@ -86,7 +86,8 @@ export function demoCompany(): Plugin {
       try {
         await answer(await ready(), request, response, takeCookie(request.headers))
       } catch (error) {
-        next(error)
+        // Who gave up while sending waits for no answer.
+        if (request.complete) next(error)
       }
     })
     // The first home page need not wait until two years of bills are written; a failure shows with the first call.

@@ -2,7 +2,7 @@ import { watch } from 'vue'
 import { askForVersion } from '@/api/enterprise'
 import { onAppHide, onAppShow, restartApp } from '@/platform/appLife'
 import { appVersion } from '@/platform/device'
-import { fitKeyboard } from '@/platform/keyboard'
+import { fitKeyboard, leaveFieldWithKeyboard } from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
 import { closeSplash } from '@/platform/splash'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
@@ -20,6 +20,7 @@ export function launch() {
   setTimeout(closeSplash, 3000)
   removeStored('hideTime')
   explainPermissions(PERMISSION_TEXTS)
+  void leaveFieldWithKeyboard()
   onAppEvent('home_update', ({ type }: { type?: string }) => {
     if (type === 'login') setTimeout(checkVersion, 10_000)
   })

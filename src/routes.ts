@@ -305,7 +305,7 @@ export const routes: RouteRecord[] = [
   { route: 'pages/functions/entry/orderSettlement', title: '结算' },
   { route: 'pages/functions/entry/orderShopping', title: '请选择客户', swipeBack: false },
   { route: 'pages/functions/customerListNew', title: '客户列表' },
-  { route: 'pages/functions/wareHouseListNew', title: '仓库列表' },
+  { route: 'pages/functions/wareHouseListNew', title: '仓库列表', slidesUp: true },
   { route: 'pages/newEntry/inventory/invShopping', title: '库房盘点', swipeBack: false },
   { route: 'pages/newEntry/inventory/invOrder' },
   { route: 'pages/set/systemSet', title: '系统设置' },

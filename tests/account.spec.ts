@@ -11,6 +11,7 @@ async function openPersonalPage(page: Page, userName: string) {
 async function logOut(page: Page) {
   await button(page, '退出登录').tap()
   await button(page, '确定').tap()
+  await page.getByPlaceholder('请输入用户名').waitFor()
 }
 
 test('after a logout nobody is signed in by himself, and the next user gets a home of his own', async ({
@@ -80,6 +81,6 @@ test('who forgot his password signs in by code and sets a new one', async ({ pag
   await logOut(page)
   await page.getByPlaceholder('请输入用户名').fill('huangzq')
   await page.getByPlaceholder('请输入密码').fill(password)
-  await button(page, '登录').tap()
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
   await expect(page.getByText('HI,欢迎登录鹭航通')).toBeVisible()
 })

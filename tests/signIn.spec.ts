@@ -25,6 +25,7 @@ test('a clumsy user is told what is missing, keeps what he typed, and gets in', 
   await expect(page.getByRole('button', { name: '首页' })).toHaveAttribute('aria-current', 'page')
 })
 
+/** Sent away with a reason, the user has to type his password again. */
 const ENDS = [
   {
     name: 'signed in on another phone',
@@ -54,19 +55,25 @@ for (const { name, order, says, password } of ENDS)
     await expect(page.getByPlaceholder('请输入用户名')).toHaveValue('sales')
     await expect(page.getByPlaceholder('请输入密码')).toHaveValue(password)
 
-    const confirm = page.getByRole('button', { name: '确定' })
-    if (!password) await confirm.tap()
-    await page.getByPlaceholder('请输入密码').fill('demo123')
+    if (!password) {
+      await page.getByRole('button', { name: '确定' }).tap()
+      await page.getByPlaceholder('请输入密码').fill('demo123')
+    }
     await page.getByRole('button', { name: '登录' }).tap()
     await page.getByRole('button', { name: '工作台' }).tap()
     await expect(page.getByRole('button', { name: '综合开单' })).toBeVisible()
   })
 
-test('without a network the user stays where he is, and goes on when it is back', async ({ page, company }) => {
+test('without a network the user stays where he is, and goes on when it is back', async ({
+  page,
+  company,
+}) => {
   await company.signIn(page, 'sales')
   await page.context().setOffline(true)
   await page.getByRole('button', { name: '工作台' }).tap()
   await expect(page.getByRole('status')).toHaveText('网络异常，请检查网络')
+  await expect(page.getByText('今日账单')).toBeVisible()
+
   await page.context().setOffline(false)
   await page.getByRole('button', { name: '工作台' }).tap()
   await expect(page.getByRole('button', { name: '综合开单' })).toBeVisible()

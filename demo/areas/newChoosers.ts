@@ -142,9 +142,13 @@ function openCount({ book }: Company, warehouseID: string): Bill | undefined {
 
 function findWarehouses({ company, body }: UserCall) {
   const matches = finds(body.keyWords)
+  // Quoted, as in "'C'".
+  const leftOut = String(body.warehouseTypeNQ ?? '')
   const found = company.warehouses.filter(
-    ({ warehouseName, isEnabled }) =>
-      matches(warehouseName) && (!body.isEnabled || isEnabled === body.isEnabled),
+    ({ warehouseName, warehouseType, isEnabled }) =>
+      matches(warehouseName) &&
+      !leftOut.includes(`'${warehouseType}'`) &&
+      (!body.isEnabled || isEnabled === body.isEnabled),
   )
   return paged(found, body).map((house) => ({
     value: house.warehouseID,

@@ -11,8 +11,8 @@ const busy = { showLoading: true }
 
 /** The rows or tree nodes that a bottom-sheet chooser offers, as its options say. */
 export async function listSourceRows({ url = '', isNewQuery }: ChooserOptions, request: object) {
-  const data = await ask<SourceRow[] | (Records & { pageData?: Records })>(url, request, busy)
-  const rows = isNewQuery && !Array.isArray(data) ? (data.pageData ?? data).records : data
+  const data = await ask<SourceRow[] | (Records & { pageData?: Records }) | null>(url, request, busy)
+  const rows = isNewQuery && !Array.isArray(data) ? (data?.pageData ?? data)?.records : data
   return Array.isArray(rows) ? rows : []
 }
 

@@ -21,7 +21,7 @@ vi.mock('@/platform/hostedPage', () => ({
 }))
 vi.mock('@/platform/share', () => ({ share: phone.share }))
 vi.mock('@/use/scan', () => ({ scanCode: phone.scanCode }))
-vi.mock('@/use/photos', () => ({ choosePhotos: phone.choosePhotos }))
+vi.mock('@/use/photos', async (original) => ({ ...(await original()), choosePhotos: phone.choosePhotos }))
 vi.mock('@/use/upload', () => ({ uploadImg: phone.uploadImg }))
 
 const pages = import.meta.glob<{ default: Component }>([

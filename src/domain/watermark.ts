@@ -49,9 +49,7 @@ export function layOutWatermark(
     const parts = wrap(text || '', width / 2 - 100, measure)
     const top = base - 44 * parts.length
     parts.forEach((part, at) =>
-      lines.push(
-        at ? { text: part, x: INDENT, y: top + 40 * at } : { text: label + part, x: 30, y: top },
-      ),
+      lines.push(at ? { text: part, x: INDENT, y: top + 40 * at } : { text: label + part, x: 30, y: top }),
     )
     base -= 48 * parts.length
   }

@@ -7,3 +7,10 @@ export async function fitKeyboard({ hasBar, resizes }: { hasBar: boolean; resize
   await Keyboard.setAccessoryBarVisible({ isVisible: hasBar })
   await Keyboard.setResizeMode({ mode: resizes ? KeyboardResize.Native : KeyboardResize.None })
 }
+
+/** Android's back gesture hides the keyboard, but leaves the field as if the user were still typing. */
+export async function leaveFieldWithKeyboard() {
+  if (!isNative || isIos) return
+  const { Keyboard } = await import('@capacitor/keyboard')
+  await Keyboard.addListener('keyboardDidHide', () => (document.activeElement as HTMLElement | null)?.blur())
+}

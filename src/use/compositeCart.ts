@@ -55,6 +55,8 @@ export function useCompositeCart(menuID: number) {
 
   function setLines(part: Part, lines: readonly BillLine[]) {
     const next = { ...cart.value, [part.list]: withKeys(lines, Date.now()) }
+    // With its first line another bill begins.
+    if (isEmptyCart(cart.value)) next.unanswered = undefined
     store({ ...next, [part.list]: countedLines(next, part) })
   }
 
@@ -69,6 +71,12 @@ export function useCompositeCart(menuID: number) {
     change,
     load,
     setLines,
+
+    /** In words, what was sent of this bill and had no answer: it may have been saved. */
+    unanswered: computed({
+      get: () => cart.value.unanswered,
+      set: (unanswered) => change({ unanswered }),
+    }),
 
     removeLine(part: Part, keyValue?: string) {
       setLines(

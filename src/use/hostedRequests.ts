@@ -1,13 +1,12 @@
 import { showLoading, toast } from '@/platform/feedback'
 import { copyText } from '@/platform/clipboard'
 import { fetchFile } from '@/platform/fetchFile'
-import { saveToAlbum, type LocalFile } from '@/platform/media'
+import type { LocalFile } from '@/platform/media'
 import { turnScreen } from '@/platform/orientation'
 import { share } from '@/platform/share'
 import { navigateBack, navigateTo } from '@/runtime/navigation'
 import { readUser } from '@/store/session'
-import { offerSettings } from './permission'
-import { choosePhotos, chooseVideo } from './photos'
+import { choosePhotos, chooseVideo, savePicture } from './photos'
 import { noteMenu } from './rights'
 import { scanCode } from './scan'
 import { uploadImg } from './upload'
@@ -135,21 +134,6 @@ async function toPicture(data: string): Promise<Blob> {
   image.src = data.startsWith('data:image/') ? data : `data:image/png;base64,${data}`
   await image.decode()
   return (await fetch(image.src)).blob()
-}
-
-/** Whether the picture is in the album now; the user has been told either way. */
-async function savePicture(load: () => Promise<Blob>, success: string): Promise<boolean> {
-  try {
-    const picture = await load()
-    const ending = picture.type.replace(/^image\/(\w+).*/, '$1')
-    await saveToAlbum(picture, `${Date.now()}.${ending}`)
-    toast(success)
-    return true
-  } catch (error) {
-    if ((error as { code?: unknown }).code !== 'accessDenied') toast('图片保存失败')
-    else void offerSettings('鹭航通需要在保存图片时访问您的存储权限，是否允许获取您的存储权限？')
-    return false
-  }
 }
 
 async function upload(file: LocalFile): Promise<string> {

@@ -1,4 +1,4 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isSuccess, NotSent, type Envelope } from '@/common/request'
 import { showLoading, toast } from '@/platform/feedback'
 import type { LocalFile } from '@/platform/media'
@@ -11,16 +11,21 @@ interface Submission<A> {
   check(): string | undefined
   /** Asks in place of the usual question. */
   ask?(): Promise<boolean | undefined>
-  /** Customer and amount, for when it is not known whether the bill was saved. */
+  /** Customer and amount. */
   describe(): string
+  /**
+   * What was sent and had no answer, in the words of `describe`. Kept with the draft: neither a closed page nor a
+   * killed app may forget that the bill can have been saved.
+   */
+  unanswered: Ref<string | undefined>
   send(photoUrls: string[]): Promise<Envelope<A>>
   /** At once: lines and draft are gone before anything else happens. */
   saved(answer: A): void
-  /** Then: pay, print or go back. */
-  leave(answer: A): void
+  /** Then: pay, print or go back. The page can't be closed meanwhile. */
+  leave(answer: A): Promise<void>
 }
 
-export type SubmitState = 'editing' | 'asking' | 'uploading' | 'saving' | 'lost' | 'saved'
+export type SubmitState = 'editing' | 'asking' | 'uploading' | 'saving' | 'leaving' | 'saved'
 
 /**
  * Sends a bill once: from the tap until an answer, and for good after a good one, nothing can send it again.
@@ -30,28 +35,35 @@ export function useSubmit<A>(page: Submission<A>) {
   const state = ref<SubmitState>('editing')
   const photos = shallowRef<LocalFile[]>([])
   const { uploadAll } = useUploads()
-  const isUnderWay = () => state.value === 'uploading' || state.value === 'saving'
-  onBackPress(isUnderWay)
+  const isBusy = computed(() => ['uploading', 'saving', 'leaving'].includes(state.value))
+  onBackPress(() => isBusy.value)
 
-  const lostText = () =>
-    `上一次提交没有收到结果，单据可能已经保存：${page.describe()}。请先在“历史单据”中核对，确定没有保存再提交。`
+  const lostText = (bill: string) =>
+    `上一次提交没有收到结果，单据可能已经保存：${bill}。请先在“历史单据”中核对，确定没有保存再提交。`
 
-  async function ask(isLost: boolean) {
+  async function ask() {
     const question = { title: '操作', closeOnOverlay: false }
-    if (isLost && !(await confirm({ ...question, text: lostText(), confirmText: '再次提交' }))) return false
+    const lost = page.unanswered.value
+    if (lost && !(await confirm({ ...question, text: lostText(lost), confirmText: '再次提交' }))) return false
     if (page.ask) return page.ask()
-    return isLost || confirm({ ...question, text: '你确定要提交么？', confirmText: '提交' })
+    return !!lost || confirm({ ...question, text: '你确定要提交么？', confirmText: '提交' })
   }
 
   async function submit() {
-    const before = state.value
-    if (before !== 'editing' && before !== 'lost') return
+    if (state.value !== 'editing') return
     const problem = page.check()
     if (problem) return toast(problem)
     state.value = 'asking'
-    const isSure = await ask(before === 'lost')
-    state.value = before
-    if (isSure) await send()
+    const answer = (await ask()) ? await send() : undefined
+    if (!answer) {
+      state.value = 'editing'
+      return
+    }
+    state.value = 'leaving'
+    page.saved(answer.data)
+    toast('提交成功')
+    await page.leave(answer.data)
+    if (state.value === 'leaving') state.value = 'saved'
   }
 
   async function upload() {
@@ -61,39 +73,36 @@ export function useSubmit<A>(page: Submission<A>) {
     return uploadAll(photos.value).finally(closeLoading)
   }
 
-  async function send() {
-    const before = state.value
-    let urls: string[]
-    try {
-      urls = await upload()
-    } catch {
-      // The user has been told; the photos stay chosen.
-      state.value = before
-      return
-    }
+  /** The answer to a saved bill; otherwise the user has been told why there is none. */
+  async function send(): Promise<Envelope<A> | undefined> {
+    const urls = await upload().catch(() => undefined)
+    if (!urls) return
     state.value = 'saving'
+    const before = page.unanswered.value
+    const bill = page.describe()
+    page.unanswered.value = bill
     try {
       const answer = await page.send(urls)
-      if (!isSuccess(answer)) {
-        state.value = 'editing'
+      if (isSuccess(answer)) return answer
+      page.unanswered.value = before
+    } catch (error) {
+      if (error instanceof NotSent) {
+        page.unanswered.value = before
         return
       }
-      state.value = 'saved'
-      page.saved(answer.data)
-      toast('提交成功')
-      page.leave(answer.data)
-    } catch (error) {
-      state.value = error instanceof NotSent ? before : 'lost'
-      if (state.value === 'lost')
-        void confirm({ title: '提交结果未知', text: lostText(), showCancel: false, closeOnOverlay: false })
+      // In place of the request client's short word.
+      toast('')
+      void confirm({ title: '提交结果未知', text: lostText(bill), showCancel: false, closeOnOverlay: false })
     }
   }
 
   return {
     state,
+    /** Nothing on the page may change now. */
+    isBusy,
     photos,
     submit,
-    /** Another part of the same bill is to be settled. */
+    /** Another bill, or another part of this one, is on the page. */
     again: () => void (state.value = 'editing'),
   }
 }

@@ -57,15 +57,19 @@ function drawWatermark(pen: CanvasRenderingContext2D, facts: PhotoFacts) {
     pen.font = size + FONT
     pen.fillStyle = colour
     // A name that is too long is drawn closer, not cut.
-    pen.fillText(text, x, y, width / scale - x - 20)
+    const room = width / scale - x - 20
+    pen.strokeText(text, x, y, room)
+    pen.fillText(text, x, y, room)
   }
   Object.assign(pen, { shadowOffsetX: 3, shadowOffsetY: 3, shadowBlur: 8, shadowColor: 'rgba(0,0,0,0.3)' })
+  // On a white wall the shadow alone doesn't make white letters readable.
+  Object.assign(pen, { strokeStyle: 'rgba(0,0,0,0.4)', lineWidth: 6, lineJoin: 'round' })
   for (const { text, x, y } of lines) write(text, x, y, 28)
   if (proof) {
-    drawShield(pen, 18, height - 80)
     write(proof, 64, height - 44, 24)
+    drawShield(pen, 18, height - 80)
   }
-  pen.shadowColor = 'transparent'
+  Object.assign(pen, { shadowColor: 'transparent', strokeStyle: 'transparent' })
   if (facts.picType) drawBadge(facts.picType)
 
   function drawBadge(picType: string) {

@@ -1,142 +1,109 @@
+import { B } from '@/api/masterRecords'
 import {
   datePresets,
   MORE,
   takeRows,
   takeTicks,
+  type ChooserOptions,
   type Criterion,
   type FilterEntry,
 } from '@/domain/filterCriteria'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
 
 const showSearch = true
 const isNewQuery = true
 const isMultiple = false
 
+/** A choice among the rows or the tree that a path gives. */
+const from = (path: string, submitText: string, options?: ChooserOptions): Criterion => ({
+  submitText,
+  url: B + path,
+  ...options,
+})
+
+const STAFF = 'dropDown/selectUserListForVue'
+const CUSTOMER_TYPES = 'common/selectCustomerTypeComboList.html'
+
 /** Choices by the id of the criterion. */
 const CHOOSERS: Record<string, Criterion> = {
-  customerClassify: {
-    submitText: '客户类别',
-    url: `${B}common/selectCustomerTypeComboList.html`,
-    showSearch,
-  },
-  financialBrand: {
-    submitText: '品牌',
-    url: `${B}common/selectBrandComboList.html`,
+  customerClassify: from(CUSTOMER_TYPES, '客户类别', { showSearch }),
+  financialBrand: from('common/selectBrandComboList.html', '品牌', {
     queryForm: { isPage: 'Y' },
     showSearch,
-  },
-  domainList: {
-    submitText: '片区',
-    url: `${B}dropDown/selectDomainList`,
+  }),
+  domainList: from('dropDown/selectDomainList', '片区', {
     queryForm: { domainLevel: '1' },
     showSearch,
     isNewQuery,
-  },
-  salesman: { submitText: '业务员', url: `${B}dropDown/selectUserListForVue`, showSearch, isNewQuery },
-  recordedUser: { submitText: '审核人', url: `${B}dropDown/selectUserListForVue`, showSearch, isNewQuery },
-  billType: { submitText: '单据类型', url: `${B}dropDown/selectCustomerBillTypeList`, isNewQuery },
-  billTypeNo: {
-    submitText: '单据类型',
-    url: `${B}settlementCustomer/selectBillTypeList.html`,
-    isNextPage: false,
-  },
+  }),
+  salesman: from(STAFF, '业务员', { showSearch, isNewQuery }),
+  recordedUser: from(STAFF, '审核人', { showSearch, isNewQuery }),
+  billType: from('dropDown/selectCustomerBillTypeList', '单据类型', { isNewQuery }),
+  billTypeNo: from('settlementCustomer/selectBillTypeList.html', '单据类型', { isNextPage: false }),
   notVisitedDays: {
     submitText: '拜访',
     isMultiple,
-    options: [
-      { value: 0, text: '全部' },
-      { value: 3, text: '超3天未访' },
-      { value: 5, text: '超5天未访' },
-      { value: 7, text: '超7天未访' },
-      { value: 15, text: '超15天未访' },
-      { value: 30, text: '超30天未访' },
-    ],
+    options: [0, 3, 5, 7, 15, 30].map((days) => ({
+      value: days,
+      text: days ? `超${days}天未访` : '全部',
+    })),
   },
-  lineList: { submitText: '线路', url: `${B}mobile/selectLineList.html`, isMultiple, showSearch },
-  customerLabel: { submitText: '客户标签', url: `${B}common/selectLabelList.html`, showSearch },
+  lineList: from('mobile/selectLineList.html', '线路', { isMultiple, showSearch }),
+  customerLabel: from('common/selectLabelList.html', '客户标签', { showSearch }),
   orderBillType: { isMultiple },
-  vehicle: {
-    submitText: '配送车辆',
-    url: `${B}common/selectWarehouseInfoComboList.html`,
+  vehicle: from('common/selectWarehouseInfoComboList.html', '配送车辆', {
     queryForm: { warehouseType: 'C' },
     showSearch,
-  },
-  supplier: {
-    submitText: '供应商',
-    url: `${B}Account/supplierDefineVue/selectSupplierList.html`,
+  }),
+  supplier: from('Account/supplierDefineVue/selectSupplierList.html', '供应商', {
     showSearch,
     valueKey: 'id',
     textKey: 'customerName',
-  },
-  purType: {
-    submitText: '采购形式',
-    url: `${B}dropDown/selectPurReturnCauseForVue`,
+  }),
+  purType: from('dropDown/selectPurReturnCauseForVue', '采购形式', {
     queryForm: { current: -1, size: 999 },
     isMultiple,
     isNewQuery,
-  },
-  account: {
-    submitText: '账户',
-    url: `${B}common/selectCashAndBankAccountList.html`,
+  }),
+  account: from('common/selectCashAndBankAccountList.html', '账户', {
     queryForm: { isPage: 'N' },
     isMultiple,
-  },
-  costType: {
-    submitText: '费用类型',
-    url: `${B}dropDown/getCustomFeeTypeList`,
+  }),
+  costType: from('dropDown/getCustomFeeTypeList', '费用类型', {
     queryForm: { current: 1, size: 1000 },
     isMultiple,
     isNewQuery,
-  },
-  transTypeID: {
-    submitText: '业务类型',
-    url: `${B}common/selectBillTyeComboList.html`,
+  }),
+  transTypeID: from('common/selectBillTyeComboList.html', '业务类型', {
     queryForm: { current: 1, size: 1000 },
     isMultiple,
-  },
-  returnCause: {
-    submitText: '库存状态',
-    url: `${B}pubReturn/selectInvStatusList.html`,
-    isMultiple,
-    searchKey: 'causeDesc',
-  },
-  salOrderMeet: {
-    submitText: '订货会',
-    url: `${B}Account/salOrderMeetMange/selectOrderMeet.html`,
+  }),
+  returnCause: from('pubReturn/selectInvStatusList.html', '库存状态', { isMultiple, searchKey: 'causeDesc' }),
+  salOrderMeet: from('Account/salOrderMeetMange/selectOrderMeet.html', '订货会', {
     queryForm: { orderMeetType: 'A' },
     isMultiple,
-  },
-  classify: { submitText: '渠道', url: `${B}common/selectCustomerTypeComboList.html` },
-  department: { submitText: '部门', url: `${B}common/selectDepartmentInfoComboList.html` },
+  }),
+  classify: from(CUSTOMER_TYPES, '渠道'),
+  department: from('common/selectDepartmentInfoComboList.html', '部门'),
 }
 
 const EVERYWHERE = { isPage: 'Y', domainID: '', smallDomainID: '' }
 
 /** Choices by family, for criteria whose id is the page's own. */
 const FAMILIES: Record<NonNullable<Criterion['commonName']>, Criterion> = {
-  customer: {
-    submitText: '客户',
-    url: `${B}common/selectCustomerInfoComboListWithPage.html`,
+  customer: from('common/selectCustomerInfoComboListWithPage.html', '客户', {
     queryForm: EVERYWHERE,
     showSearch,
-  },
-  salesman: {
-    submitText: '业务员',
-    url: `${B}common/selectUserInfoComboListWithPage.html`,
+  }),
+  salesman: from('common/selectUserInfoComboListWithPage.html', '业务员', {
     queryForm: EVERYWHERE,
     showSearch,
-  },
-  warehouse: {
-    submitText: '仓库',
-    url: `${B}mobile/enterSearch/selectWarehouseList.html`,
+  }),
+  warehouse: from('mobile/enterSearch/selectWarehouseList.html', '仓库', {
     queryForm: { isEnabled: 'Y' },
     showSearch,
     isMultiple: true,
-  },
-  item: {
-    submitText: '商品',
-    url: `${B}common/selectItemInfoDetailListWithPage.html`,
+  }),
+  item: from('common/selectItemInfoDetailListWithPage.html', '商品', {
     queryForm: {
       isPage: 'Y',
       sortBy: 'DESC',
@@ -149,76 +116,47 @@ const FAMILIES: Record<NonNullable<Criterion['commonName']>, Criterion> = {
     showSearch,
     valueKey: 'id',
     textKey: 'itemName',
-  },
+  }),
 }
 
 /** Stock is taken in one warehouse at a time. */
 const ONE_WAREHOUSE: Record<string, Criterion> = { inventWarehouse: { isMultiple } }
 
 const TREES: Record<string, Criterion> = {
-  domainList: {
-    submitText: '片区',
-    url: `${B}customer/selectDomainTreeList`,
+  domainList: from('customer/selectDomainTreeList', '片区', {
     queryForm: { queryType: 'A' },
     valueKey: 'id',
     textKey: 'domainDesc',
     childKey: 'secondList',
     isMultiple,
     checkStrictly: true,
-  },
-  brandList: {
-    submitText: '商品类别',
-    url: `${B}item/selectItemTypeList`,
+  }),
+  brandList: from('item/selectItemTypeList', '商品类别', {
     valueKey: 'value',
     textKey: 'text',
     childKey: 'secondList',
     isMultiple: true,
     isHideAll: true,
-  },
+  }),
 }
 
+/** Each option: its value, its button, and its word in the summary where that differs. */
+const radio = (submitText: string, ...options: [string | number, string, string?][]): Criterion => ({
+  submitText,
+  options: options.map(([value, text, word = text]) => ({ value, text, word })),
+})
+
 const RADIOS: Record<string, Criterion> = {
-  arrearAmount: {
-    submitText: '欠款余额',
-    options: [
-      { value: 1, text: '>0', word: '大于0' },
-      { value: 2, text: '=0', word: '等于0' },
-      { value: 3, text: '<0', word: '小于0' },
-    ],
-  },
-  clearStatus: {
-    submitText: '清欠状态',
-    options: [
-      { value: 'A', text: '未清欠', word: '未清欠' },
-      { value: 'B', text: '已清欠', word: '已清欠' },
-      { value: '', text: '全部', word: '全部' },
-    ],
-  },
-  checkType: {
-    submitText: '盘点形式',
-    options: [
-      { value: '', text: '全部', word: '所有' },
-      { value: 'B', text: '盘盈', word: '盘盈' },
-      { value: 'A', text: '盘亏', word: '盘亏' },
-      { value: 'C', text: '盘平', word: '盘平' },
-    ],
-  },
-  orderLoadStatus: {
-    submitText: '占用量',
-    options: [
-      { value: '', text: '全部', word: '' },
-      { value: '2', text: '>0', word: '订单占用大于0' },
-      { value: '3', text: '=0', word: '订单占用等于0' },
-    ],
-  },
-  isPrintEd: {
-    submitText: '打印状态',
-    options: [
-      { value: '', text: '全部', word: '全部' },
-      { value: 'Y', text: '已打印', word: '已打印' },
-      { value: 'N', text: '未打印', word: '未打印' },
-    ],
-  },
+  arrearAmount: radio('欠款余额', [1, '>0', '大于0'], [2, '=0', '等于0'], [3, '<0', '小于0']),
+  clearStatus: radio('清欠状态', ['A', '未清欠'], ['B', '已清欠'], ['', '全部']),
+  checkType: radio('盘点形式', ['', '全部', '所有'], ['B', '盘盈'], ['A', '盘亏'], ['C', '盘平']),
+  orderLoadStatus: radio(
+    '占用量',
+    ['', '全部', ''],
+    ['2', '>0', '订单占用大于0'],
+    ['3', '=0', '订单占用等于0'],
+  ),
+  isPrintEd: radio('打印状态', ['', '全部'], ['Y', '已打印'], ['N', '未打印']),
 }
 
 /** These take the page's own rows when it gives some. */

@@ -41,6 +41,8 @@ export interface CompositeCart extends SlotFields, Partial<Record<PartList, Bill
   totalAmt?: number
   materialAmtAll?: number
   totalAmtAllSum?: number
+  /** A save that had no answer, in words; never sent. */
+  unanswered?: string
   [field: string]: unknown
 }
 

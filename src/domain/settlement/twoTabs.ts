@@ -145,15 +145,13 @@ const named = (row: BrandRow) => ({
 
 /** The payment as the server is told of it. */
 export function paymentFields(settlement: Settlement) {
-  const { tab, discount, cashAmt, debtAmt, advanceAmt, debtAllList, debtList, advanceList, cashList } =
-    settlement
-  const sums = { ...parts(settlement), discountAmt: num(discount), cashAmt, debtAmt, advanceAmt }
+  const { tab, discount, debtAllList, debtList, advanceList, cashList } = settlement
+  const sums = { ...parts(settlement), discountAmt: num(discount) }
   if (tab === 'credit')
     return { ...sums, isPayment: 'B', arrearAndPrepayDetail: { arrearDetailList: debtAllList.map(named) } }
   return {
     ...sums,
     isPayment: 'A',
-    zgfPayAmt: onlineAmount(settlement),
     arrearAndPrepayDetail: {
       arrearDetailList: debtList.map(named),
       prepayDetailList: advanceList.map(named),
@@ -165,6 +163,12 @@ export function paymentFields(settlement: Settlement) {
       })),
     },
   }
+}
+
+/** The amounts as they stand in the fields: the save of a whole bill holds them too. */
+export const enteredAmounts = (settlement: Settlement) => {
+  const { tab, cashAmt, debtAmt, advanceAmt } = settlement
+  return { cashAmt, debtAmt, advanceAmt, ...(tab === 'cash' && { zgfPayAmt: onlineAmount(settlement) }) }
 }
 
 /** What the customer is to pay online. */

@@ -98,6 +98,13 @@ export function useEditor(options: EditorOptions) {
     entries.value = isSingle ? [changed] : putEntry(entries.value, changed)
   }
 
+  /** Dates and remark belong to a cause as a whole: what comes back as a gift has the same. */
+  function describe(fields: Partial<Entry>) {
+    if (isSingle) return change(fields)
+    for (const each of choices.value[chosen.value]?.kinds ?? [])
+      entries.value = putEntry(entries.value, { ...entryOf(goods, each, entries.value), ...fields })
+  }
+
   async function load() {
     const needs = (...types: string[]) => billTypes.some((type) => types.includes(type) && !isFixed(type))
     const none = () => []
@@ -113,7 +120,10 @@ export function useEditor(options: EditorOptions) {
     saleTypes.value = sales
     returnTypes.value = returns
     causes.value = reasons
+    const isOffered = reasons.some(({ causeID }) => causeID === active.value?.causeID)
     if (!isSingle) entries.value = entries.value.map((entry) => withCause(entry, reasons))
+    // A cause that is no longer on the list has to be chosen anew.
+    else if (reasons.length && !isOffered) change({ causeID: '', causeDesc: '' })
     openAt()
   }
 
@@ -139,7 +149,6 @@ export function useEditor(options: EditorOptions) {
     billType,
     choices,
     chosen,
-    kind,
     kindIndex,
     unit,
     active,
@@ -155,6 +164,7 @@ export function useEditor(options: EditorOptions) {
       return isSingle || !choice ? entryQty(active.value ?? { cells: [] }) : qtyOf(choice)
     }),
     change,
+    describe,
 
     isShort: computed(() => {
       const entry = active.value
@@ -186,7 +196,7 @@ export function useEditor(options: EditorOptions) {
     /** A price grade brings all its prices as they are. */
     takeGrade: (grade: Prices) => change(pricesOf(grade)),
     takeDate: ({ productionDate, availableQty, availableQtyFormat }: DateStock) =>
-      change({ productionDate, availableQty, availableQtyFormat }),
+      describe({ productionDate, availableQty, availableQtyFormat }),
     takeType: ({ isLargess, isLargessFormat, priceRatio, uniqueKey = '', ...prices }: SaleType) =>
       change({ isLargess, isLargessFormat, priceRatio, uniqueKey, ...pricesOf(prices) }),
     takeFlavor: ({ flavorID, flavorDesc }: { flavorID: string; flavorDesc: string }) =>
@@ -194,5 +204,3 @@ export function useEditor(options: EditorOptions) {
       change({ cells: active.value.cells.map((cell) => ({ ...cell, flavorID, flavorDesc })) }),
   }
 }
-
-export type Editor = ReturnType<typeof useEditor>

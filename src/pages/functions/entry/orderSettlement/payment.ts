@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { fetchSettlementUnit, listAccounts, listBrandBalances, type SettlementUnit } from '@/api/settlement'
+import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { splitAmount } from '@/components/settlement/splitAmount'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import { tailDiscount, type Tail } from '@/domain/settlement/amounts'
@@ -22,6 +23,7 @@ import {
   type Settlement,
 } from '@/domain/settlement/twoTabs'
 import { toast } from '@/platform/feedback'
+import { openOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 
 type BrandList = 'debtAllList' | 'debtList' | 'advanceList'
@@ -101,9 +103,14 @@ export function usePayment(cart: CompositeCart, isOnlineOffered: () => boolean) 
       change(netChanged({ ...settlement.value, discount: tailDiscount(settlement.value.total, tail) })),
 
     /** All the money on one account. */
-    payOn(account: AccountRow) {
+    async chooseAccount() {
       const { cashList, cashAmt } = settlement.value
-      change({ ...settlement.value, cashList: onAccount(cashList, account.value, cashAmt) })
+      if (!cashAmt) return toast('请先输入现款金额')
+      if (!isWithin(cashAmt, '现款')) return
+      const choices = cashList.map(({ text }) => text)
+      const chosen = await openOverlay<string>(ChoiceSheet, { title: '支付方式', choices })
+      const account = cashList.find(({ text }) => text === chosen)
+      if (account) change({ ...settlement.value, cashList: onAccount(cashList, account.value, cashAmt) })
     },
 
     /** The money over several accounts. Returns are not paid out online: those accounts keep nothing. */

@@ -23,6 +23,7 @@ export function useDirectSave(bill: CompositeBill, menuID: number, rights: Ref<r
   const submission = useSubmit<SavedBill>({
     check: () => undefined,
     describe: () => bill.cart.value.customerName ?? '',
+    unanswered: bill.unanswered,
     async ask() {
       const allowed = Object.keys(STATUS).filter((name) => rights.value.includes(STATUS[name]!.right))
       const chosen = allowed.length > 1 ? await chooseHow(allowed) : allowed[0]

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { billAmounts, totalOf } from './compositeCart'
+import { cardEntries, entryFromLine, isShort, lineFromEntry } from './editor'
+import { linesFrom, startEntries, withQty, type Entry } from './entries'
+import type { BillLine, Goods } from './line'
+import { isPlanLine, planLine } from './plans'
+import { pricesFrom } from './prices'
+import { UNITS } from './units'
+
+const COLA: Goods = {
+  itemID: '1',
+  itemName: '可乐',
+  salUnitName: '箱',
+  midUnitName: '提',
+  invUnitName: '瓶',
+  salUnitConversion: 12,
+  midUnitConversion: 6,
+  salUnitPrice: 40.1,
+  midUnitPrice: 20.95,
+  invUnitPrice: 3.6,
+  productionDate: '2026-05-01',
+  availableQty: 18,
+}
+const CHIPS: Goods = { ...COLA, itemID: '2', moreCodeList: [{ flavorID: 'a', flavorDesc: '原味' }] }
+const sale = startEntries(COLA, 'XSD')
+
+test('totals agree with the lines after any changes', () => {
+  let seed = 7
+  const below = (end: number) => (seed = (seed * 48271) % 2147483647) % end
+  const any = <T>(list: readonly T[]) => list[below(list.length)]!
+
+  const set = { ...COLA, billType: 'XSD', salUnitQty: 2, midUnitQty: 0, invUnitQty: 1 }
+  let lines: BillLine[] = [planLine({ planID: '7', planDesc: '', totalAmt: 83.8, itemList: [set] }, 1)]
+
+  const add = () => {
+    const goods = any([COLA, CHIPS])
+    const entries = startEntries(goods, 'XSD').map((entry) => withQty(entry, 0, any(UNITS).qty, below(9)))
+    lines = [...lines, ...linesFrom({ goods, entries })]
+  }
+  const edit = () => {
+    const line = any(lines)
+    const entry = entryFromLine(line)
+    const typed = { ...entry, ...pricesFrom(line, any(UNITS).price, below(10000) / 100) }
+    const changed = isPlanLine(line)
+      ? planLine(line, below(5))
+      : lineFromEntry(line, any([typed, withQty(entry, 0, any(UNITS).qty, below(99))]))
+    lines = lines.map((each) => (each === line ? changed : each))
+  }
+  const remove = () => {
+    const gone = below(lines.length)
+    lines = lines.filter((line, at) => at !== gone || isPlanLine(line))
+  }
+
+  /** In cents; prices have four decimals. */
+  const worth = (line: BillLine) =>
+    isPlanLine(line)
+      ? 8380 * line.qty
+      : Math.round(
+          UNITS.reduce((sum, u) => sum + Number(line[u.qty]) * Math.round(Number(line[u.price]) * 1e4), 0) /
+            100,
+        )
+  const boxes = (line: BillLine) => (isPlanLine(line) ? 2 * line.qty : Number(line.salUnitQty))
+
+  for (let step = 0; step < 500; step++) {
+    any([add, edit, edit, edit, remove])()
+    const cents = lines.reduce((sum, line) => sum + worth(line), 0)
+    expect(billAmounts({ saleItemList: lines }).saleTotalAmt).toBe(cents / 100)
+    expect(totalOf(lines).sums.sal).toBe(lines.reduce((sum, line) => sum + boxes(line), 0))
+  }
+})
+
+test('an owed gift is handed over once', () => {
+  const goods = { ...COLA, isLargess: 'L' }
+  const [gift] = startEntries(goods, 'HHD')
+  const entries = cardEntries(goods, 'HHD', [withQty(gift!, 0, 'salUnitQty', 2)])
+  expect(linesFrom({ goods, entries }).map((line) => line.salUnitQty)).toEqual([2])
+})
+
+test.each([
+  ['all of one date together, exactly the stock', { invUnitQty: 6 }, {}, [], false],
+  ['one more', { invUnitQty: 7 }, {}, [], true],
+  ['a gift of another date', { invUnitQty: 7 }, { productionDate: '2026-06-01' }, [], false],
+  [
+    'with what the cart holds of it',
+    { invUnitQty: 5 },
+    {},
+    [{ ...COLA, billType: 'XSD', invUnitQty: 2 }],
+    true,
+  ],
+])('stock in the editor: %s', (_, quantities, more, others: BillLine[], expected) => {
+  const own = withQty(sale[0]!, 0, 'salUnitQty', 1)
+  const gift: Entry = { ...sale[1]!, ...more, cells: [{ flavorID: '', flavorDesc: '', ...quantities }] }
+  expect(isShort(COLA, [own, gift], own, others)).toBe(expected)
+})
