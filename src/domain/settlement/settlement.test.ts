@@ -85,6 +85,8 @@ test('a discount begins the money anew and keeps credit and advances', () => {
   expect([netOf(after), after.cashAmt, after.debtAmt, addsUp(after)]).toEqual([107.5, 107.5, 40, false])
 })
 
+type Row = Record<string, unknown>
+
 test('what is sent adds up to the bill to the cent, however it is paid', () => {
   // A fixed sequence, so that a failure can be repeated.
   let seed = 7
@@ -108,7 +110,17 @@ test('what is sent adds up to the bill to the cent, however it is paid', () => {
     if (run % 3 === 0) bill = tabChanged(bill, 'credit')
 
     expect(addsUp(bill)).toBe(true)
-    const sent = paymentFields(bill)
-    expect(toFixedRe(sent.payAmt + sent.prePayAmt + sent.arrearAmt + sent.discountAmt)).toBe(total)
+    const { discountAmt, arrearAndPrepayDetail } = paymentFields(bill)
+    const { arrearDetailList, prepayDetailList = [], cashDetailList = [] }: Record<string, Row[]> =
+      arrearAndPrepayDetail
+    const shares = [
+      discountAmt,
+      ...arrearDetailList!.map((row) => Number(row.arrearAmt)),
+      ...prepayDetailList.map((row) => Number(row.prePayAmt)),
+      ...cashDetailList.map((row) => Number(row.payAmt)),
+    ]
+    expect(shares.filter((share) => Number(share.toFixed(2)) !== share)).toEqual([])
+    const cents = shares.map((share) => Math.round(share * 100))
+    expect(cents.reduce((sum, share) => sum + share)).toBe(Math.round(total * 100))
   }
 })

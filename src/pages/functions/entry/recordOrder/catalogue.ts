@@ -20,6 +20,7 @@ import type { CategoryChoice } from '@/components/entryCommon/ItemBrand.vue'
 import type { Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import { toast } from '@/platform/feedback'
+import { emitAppEvent } from '@/runtime/appEvents'
 import { usePagedList } from '@/use/pagedList'
 
 /** The settings of this page among those of the user. */
@@ -67,8 +68,10 @@ export function useCatalogue({ billType, customerID, warehouseID, keyWords }: Op
     { size: 15, start: 'manual' },
   )
 
+  // The categories are those of the whole part, whatever is chosen among them.
+  const whole = { ...query }
   async function loadCategories() {
-    categories.value = await listCategories(query).catch(() => categories.value)
+    categories.value = await listCategories(whole).catch(() => categories.value)
   }
 
   /** Stock says nothing about goods that come back. */
@@ -147,8 +150,10 @@ export function useCatalogue({ billType, customerID, warehouseID, keyWords }: Op
     },
     async changeSettings(funcCode: 350 | 356, rows: readonly Column[]) {
       if (!(await isSaved(saveColumns(funcCode, rows)))) return
-      if (funcCode === 350) takeGoodsSet(rows)
-      else {
+      if (funcCode === 350) {
+        takeGoodsSet(rows)
+        emitAppEvent('goodsColumns')
+      } else {
         categorySet.value = rows
         await loadCategories()
       }

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { rereadGoods } from '@/api/saleEntry'
+import type { CompositeCart } from '@/domain/bill/compositeCart'
+import type { BillLine, Goods } from '@/domain/bill/line'
+import { writeStored } from '@/platform/storage'
+import { useCompositeCart } from '@/use/compositeCart'
+import { changeCustomer, takeCustomer } from './changeCustomer'
+
+vi.mock('@/api/saleEntry', () => ({ rereadGoods: vi.fn(), rereadPlans: vi.fn() }))
+
+const line = (itemID: string, more: Partial<BillLine> = {}): BillLine => ({
+  itemID,
+  itemName: '',
+  billType: 'XSD',
+  isLargess: 'Z',
+  salUnitQty: 2,
+  salUnitPrice: 10,
+  ...more,
+})
+
+function open(cart: CompositeCart) {
+  writeStored('entryInfo', { customerID: '1', ...cart })
+  const bill = useCompositeCart(63)
+  bill.load()
+  return bill
+}
+const goodsIn = ({ saleItemList = [], orderMeetBackItemList = [] }: CompositeCart) =>
+  [...saleItemList, ...orderMeetBackItemList].map(({ itemID }) => itemID)
+
+beforeEach(() => writeStored('outStoreBillInfo', { 2: { customerID: '2', saleItemList: [line('draft')] } }))
+
+test.each([
+  ['another customer, sales', { saleItemList: [line('a')] }, '2', false, '1', ['a']],
+  ['another customer, exchanges', { exchangeItemList: [line('a')] }, '2', false, '1', []],
+  ['another customer, owed goods', { orderMeetBackItemList: [line('a')] }, '2', true, '2', []],
+  ['another customer, nothing', {}, '2', true, '2', ['draft']],
+  ['the same customer, owed goods', { orderMeetBackItemList: [line('a')] }, '1', true, '1', ['a']],
+] as const)('%s: taken at once or not', (_, cart, id, isTaken, customerID, goods) => {
+  const bill = open(cart as unknown as CompositeCart)
+  expect(takeCustomer(bill, { id, data: '' }, false)).toBe(isTaken)
+  expect(bill.cart.value.customerID).toBe(customerID)
+  expect(goodsIn(bill.cart.value)).toEqual(goods)
+})
+
+const FULL: CompositeCart = {
+  saleItemList: [
+    line('a'),
+    line('a', { isLargess: 'L', priceRatio: 0, salUnitPrice: 0 }),
+    line('vanished'),
+    { ...line(''), planID: 'p' },
+  ],
+  returnItemList: [line('a', { billType: 'XST' }), line('a', { billType: 'XST', isLargess: 'F' })],
+}
+
+test('new prices for another customer: gifts stay free, goods that are gone go', async () => {
+  vi.mocked(rereadGoods).mockResolvedValue([{ itemID: 'a', salUnitPrice: 12 } as Goods])
+  const bill = open(FULL)
+  await changeCustomer(bill, { id: '2', data: '' }, 'reprice')
+  const { customerID, saleItemList, returnItemList, totalAmtAll } = bill.cart.value
+  expect(saleItemList?.map(({ totalAmt }) => totalAmt)).toEqual([24, 0])
+  expect(returnItemList?.map(({ totalAmt }) => totalAmt)).toEqual([24])
+  expect([customerID, totalAmtAll]).toEqual(['2', 0])
+})
+
+test('without an answer the bill stays with its customer', async () => {
+  vi.mocked(rereadGoods).mockResolvedValueOnce([]).mockRejectedValueOnce(new Error())
+  const bill = open(FULL)
+  const before = bill.cart.value
+  await expect(changeCustomer(bill, { id: '2', data: '' }, 'reprice')).rejects.toThrow()
+  expect(bill.cart.value).toBe(before)
+})
