@@ -1,4 +1,5 @@
 import type { Company } from './company.ts'
+import { advanced, CASH, paid } from './company/book.ts'
 import { createSettings } from './company/settings.ts'
 import { Refusal, type Call } from './route.ts'
 import type { Sessions } from './sessions.ts'
@@ -26,6 +27,7 @@ export interface Fault {
  * - `{ clear: true }`: no more faults, and the settings as they were
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
  * - `{ savedBills: true }`: the composite bills saved since the start, the first one first
+ * - `{ advance: 100, customerName }`: the customer has paid so much in advance
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
  * - `{ signInElsewhere: accountName }`: as if another phone signed in ("AUTH_INVALID_UUID")
@@ -50,12 +52,27 @@ export class Control {
       this.company.settings = createSettings()
     } else if (body.settings) Object.assign(this.company.settings, body.settings)
     else if (body.savedBills) return this.company.book.composites
+    else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
     else if (body.endSession) this.sessions.end(this.user(body.endSession))
     else if (body.signInElsewhere) this.sessions.signIn(this.user(body.signInElsewhere))
     else if (body.path) this.faults.push({ fault: body as Fault, left: Number(body.times ?? 1) })
     else throw new Refusal('不认识的测试指令')
     return undefined
+  }
+
+  private takeAdvance(name: string, amount: number) {
+    const { customers, book, staff, today } = this.company
+    const customer = customers.find(({ customerName }) => customerName === name)
+    if (!customer) throw new Refusal(`没有客户 ${name}`)
+    const { customerID } = customer
+    book.add({
+      billType: 'SKD',
+      date: today,
+      userID: staff[0]!.id,
+      customerID,
+      postings: [paid(CASH, amount), advanced(amount)],
+    })
   }
 
   private user(accountName: string) {

@@ -13,8 +13,9 @@ type Order =
   | { signInElsewhere: string }
   | { settings: object }
   | { savedBills: true }
+  | { advance: number; customerName: string }
 
-class Company {
+export class Company {
   constructor(readonly url: string) {}
 
   async control<T = unknown>(order: Order): Promise<T> {

@@ -102,6 +102,19 @@ function defaultWarehouses(call: UserCall) {
   )
 }
 
+interface Column {
+  prop: string
+  label: string
+  isShow: string
+}
+
+const columnsOf = (user: Staff, funcCode: string) =>
+  own<Column[]>(
+    user,
+    `columns ${funcCode}`,
+    (COLUMNS[funcCode] ?? []).map(([prop, label, isShow]) => ({ prop, label, isShow })),
+  )
+
 function json<T>(text: unknown): T {
   try {
     return JSON.parse(String(text)) as T
@@ -148,15 +161,14 @@ export const saleEntry: Area = {
   }),
 
   [`${BUSINESS}common/selectNewColumnByFuncCode.html`]: signedIn(({ user, body }) =>
-    own(
-      user,
-      `columns ${body.funcCode}`,
-      (COLUMNS[body.funcCode] ?? []).map(([prop, label, isShow]) => ({ prop, label, isShow })),
-    ),
+    columnsOf(user, body.funcCode),
   ),
-  [`${BUSINESS}common/saveNewColAndAuthByFuncCode.html`]: signedIn(({ user, body }) =>
-    keep(user, `columns ${body.funcCode}`, json<object[]>(body.customSetInfo)),
-  ),
+  [`${BUSINESS}common/saveNewColAndAuthByFuncCode.html`]: signedIn(({ user, body }) => {
+    // Some pages show, and send, only a part of them.
+    const changed = new Map(json<Column[]>(body.customSetInfo).map((column) => [column.prop, column]))
+    const columns = columnsOf(user, body.funcCode).map((column) => changed.get(column.prop) ?? column)
+    keep(user, `columns ${body.funcCode}`, columns)
+  }),
 
   [`${BUSINESS}itemType/selectAppItemTypeList.html`]: signedIn(({ company, body }) => [
     { value: '', text: '全部', type: '' },

@@ -32,7 +32,8 @@ export class ServerFailure extends Error {
 
 /** The session has ended; the user is at the login page, or on his way there. */
 export class SessionLost extends Error {
-  constructor() {
+  /** `isRefused`: the server turned the call away, so nothing was saved by it. */
+  constructor(readonly isRefused = false) {
     super('The session has ended')
   }
 }
@@ -143,14 +144,14 @@ async function send<T>(
   if (method === 'POST' && envelope.code === 'B1615') {
     toast('登录失效，请重新登陆')
     setTimeout(() => returnUnlessSignedIn(askedIn), 1200)
-    throw new SessionLost()
+    throw new SessionLost(true)
   }
   const reason = method === 'POST' && RETURN_REASONS.get(envelope.code)
   if (reason) {
     void returnWith(reason)
     // Who fetches the settings after a login has to know that it came to nothing.
     if (isAskedQuietly('common/getUserEnterpriseAuth.html')) return envelope
-    throw new SessionLost()
+    throw new SessionLost(true)
   }
   // The automatic login words its own failure.
   if (!isAskedQuietly('loginValidate') && !QUIET_PATHS.includes(path)) toast(envelope.message || SYSTEM_ERROR)

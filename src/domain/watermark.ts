@@ -26,7 +26,7 @@ export interface PlacedText {
 
 /** Where a wrapped text goes on. */
 const INDENT = 170
-const WEEKDAYS = '日一二三四五六'
+const getWeek = (day: Date) => `星期${'日一二三四五六'[day.getDay()]}`
 
 /**
  * What is written over the lower left corner of a photo, for a picture of this size. `measure` gives the width of a
@@ -38,7 +38,7 @@ export function layOutWatermark(
   { width, height }: { width: number; height: number },
   measure: (text: string) => number,
 ) {
-  const time = `${getNowFormatDate(now, 'yyyy-MM-dd hh:mm')} 星期${WEEKDAYS[now.getDay()]}`
+  const time = `${getNowFormatDate(now, 'yyyy-MM-dd hh:mm')} ${getWeek(now)}`
   const lines = [...labelled('时间', time, height - 84), ...labelled('拍照人', userName, height - 124)]
 
   let base = height - 124

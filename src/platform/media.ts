@@ -6,15 +6,17 @@ import { askPermission } from './permissions'
 export interface LocalFile {
   name: string
   blob: Blob
-  /** For an <img> or <video>; revoked by whoever stops showing the file. */
+  /** For an <img> or <video>. It works as long as somebody holds this record. */
   url: string
 }
 
-export const toLocalFile = (blob: Blob, name: string): LocalFile => ({
-  name,
-  blob,
-  url: URL.createObjectURL(blob),
-})
+const urls = new FinalizationRegistry<string>((url) => URL.revokeObjectURL(url))
+
+export function toLocalFile(blob: Blob, name: string): LocalFile {
+  const file = { name, blob, url: URL.createObjectURL(blob) }
+  urls.register(file, file.url)
+  return file
+}
 
 /** Android's shell opens either the album or the camera; browsers and iOS let the user choose between them. */
 export const mustChooseSource = isNative && !isIos
@@ -71,37 +73,57 @@ async function explainCamera<T>(shoot: () => Promise<T>): Promise<T> {
   return shot
 }
 
+/** Once is enough: each time the picture loses some of its sharpness. */
+const compressed = new WeakSet<LocalFile>()
+let turn: Promise<unknown> = Promise.resolve()
+
+/**
+ * The picture as a new JPEG, upright and as wide as wanted; `write` adds to it. One after another: a phone has no room
+ * for several large photos at once.
+ */
+export function redraw(
+  file: LocalFile,
+  widthOf: (image: HTMLImageElement) => number,
+  write?: (pen: CanvasRenderingContext2D) => void,
+): Promise<LocalFile> {
+  const redrawn = turn.then(async () => {
+    const image = await loadImage(file.url)
+    const canvas = document.createElement('canvas')
+    canvas.width = widthOf(image)
+    canvas.height = (canvas.width * image.naturalHeight) / image.naturalWidth
+    const pen = canvas.getContext('2d')!
+    // JPEG knows no transparency; without a ground it turns black.
+    pen.fillStyle = '#fff'
+    pen.fillRect(0, 0, canvas.width, canvas.height)
+    pen.drawImage(image, 0, 0, canvas.width, canvas.height)
+    write?.(pen)
+    const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.5))
+    if (!blob) throw new Error('The picture could not be encoded')
+    const copy = toLocalFile(blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
+    compressed.add(copy)
+    return copy
+  })
+  turn = redrawn.catch(() => {})
+  return redrawn
+}
+
+/** Unlike `decode`, this leaves the work to the drawing; large photos would be decoded twice. */
+const loadImage = (url: string) =>
+  new Promise<HTMLImageElement>((resolve, reject) => {
+    const image = new Image()
+    image.onload = () => resolve(image)
+    image.onerror = () => reject(new Error('The picture could not be read'))
+    image.src = url
+  })
+
 /** Enough to read a licence on a photo; an old phone can't hold much more. */
 const LONGEST_SIDE = 2048
 
-let turn: Promise<unknown> = Promise.resolve()
-
-/** A smaller JPEG, upright. One after another: a phone has no room for several large photos at once. */
-export function compressImage(file: LocalFile, quality = 50): Promise<LocalFile> {
-  const compressed = turn.then(() => compress(file, quality))
-  turn = compressed.catch(() => {})
-  return compressed
-}
-
-async function compress({ url, name }: LocalFile, quality: number): Promise<LocalFile> {
-  const image = new Image()
-  image.src = url
-  await image.decode()
-  const { naturalWidth, naturalHeight } = image
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(naturalWidth, naturalHeight))
-  const canvas = document.createElement('canvas')
-  canvas.width = Math.round(naturalWidth * scale)
-  canvas.height = Math.round(naturalHeight * scale)
-  const pen = canvas.getContext('2d')!
-  // JPEG knows no transparency; without a ground it turns black.
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, canvas.width, canvas.height)
-  pen.drawImage(image, 0, 0, canvas.width, canvas.height)
-  const blob = await new Promise<Blob | null>((resolve) =>
-    canvas.toBlob(resolve, 'image/jpeg', quality / 100),
+export async function compressImage(file: LocalFile): Promise<LocalFile> {
+  if (compressed.has(file)) return file
+  return redraw(file, ({ naturalWidth: width, naturalHeight: height }) =>
+    Math.min(width, (width * LONGEST_SIDE) / Math.max(width, height)),
   )
-  if (!blob) throw new Error('The picture could not be encoded')
-  return toLocalFile(blob, name.replace(/(\.\w+)?$/, '.jpg'))
 }
 
 /** The content as "data:image/jpeg;base64,...". */
@@ -118,7 +140,7 @@ const ALBUM = '鹭航通'
 /** Puts a picture or video into the phone's album; a browser downloads it. */
 export async function saveToAlbum(blob: Blob, name: string) {
   if (!isNative) {
-    const { url } = toLocalFile(blob, name)
+    const url = URL.createObjectURL(blob)
     Object.assign(document.createElement('a'), { href: url, download: name }).click()
     setTimeout(() => URL.revokeObjectURL(url), 60_000)
     return

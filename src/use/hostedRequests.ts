@@ -1,7 +1,6 @@
 import { showLoading, toast } from '@/platform/feedback'
 import { copyText } from '@/platform/clipboard'
 import { fetchFile } from '@/platform/fetchFile'
-import type { LocalFile } from '@/platform/media'
 import { turnScreen } from '@/platform/orientation'
 import { share } from '@/platform/share'
 import { navigateBack, navigateTo } from '@/runtime/navigation'
@@ -136,10 +135,6 @@ async function toPicture(data: string): Promise<Blob> {
   return (await fetch(image.src)).blob()
 }
 
-async function upload(file: LocalFile): Promise<string> {
-  return uploadImg(file).finally(() => URL.revokeObjectURL(file.url))
-}
-
 /** The uploads run side by side; the addresses stand in the order in which they finish. */
 async function uploadPictures(count: number, { answer }: Host) {
   const pictures = await choosePhotos({ count })
@@ -147,7 +142,7 @@ async function uploadPictures(count: number, { answer }: Host) {
   const closeLoading = showLoading('图片上传中...')
   const addresses: string[] = []
   try {
-    await Promise.all(pictures.map(async (picture) => addresses.push(await upload(picture))))
+    await Promise.all(pictures.map(async (picture) => addresses.push(await uploadImg(picture))))
     answer({ url: addresses.join(','), image: true })
   } catch {
     // The upload has told the user. The hosted page waits for all pictures or none.
@@ -161,7 +156,7 @@ async function uploadVideo({ answer }: Host) {
   if (!video) return
   const closeLoading = showLoading('视频上传中...')
   try {
-    answer({ url: await upload(video), video: true })
+    answer({ url: await uploadImg(video), video: true })
   } catch {
     // The upload has told the user.
   } finally {

@@ -1,4 +1,3 @@
-import { defineAsyncComponent } from 'vue'
 import { toast } from '@/platform/feedback'
 import {
   mustChooseSource,
@@ -9,21 +8,8 @@ import {
   type PickOptions,
 } from '@/platform/media'
 import { confirm } from '@/runtime/modal'
-import { openOverlay } from '@/runtime/overlay'
 import { offerSettings } from './permission'
 import { useUploads } from './upload'
-
-/** On this phone, or the address of a stored one. */
-export type Photo = LocalFile | string
-
-export const addressOf = (photo: Photo) => (typeof photo === 'string' ? photo : photo.url)
-
-const addresses = new FinalizationRegistry<string>((url) => URL.revokeObjectURL(url))
-/** A page may show a photo longer than the field does, so its address ends with the photo itself. */
-export function keepAddress(photo: LocalFile): LocalFile {
-  addresses.register(photo, photo.url)
-  return photo
-}
 
 /** Pictures from the camera or the album, as the user likes; none when he takes back. */
 export const choosePhotos = (options: PickOptions & { count: number }): Promise<LocalFile[]> =>
@@ -80,9 +66,3 @@ export function usePhotoUpload() {
     return address!
   }
 }
-
-const ImagePreview = defineAsyncComponent(() => import('@/components/photo/ImagePreview.vue'))
-
-/** Fills the screen with the photos, beginning with one of them; `hasActions` offers to share and to save it. */
-export const previewPhotos = (photos: Photo[], start = 0, hasActions = false) =>
-  openOverlay(ImagePreview, { photos, start, hasActions })

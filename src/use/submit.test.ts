@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { NotSent } from '@/common/request'
+import { ref } from 'vue'
+import { NotSent, SessionLost } from '@/common/request'
 import { confirm } from '@/runtime/modal'
 import { useSubmit } from './submit'
 
@@ -8,10 +9,19 @@ vi.mock('@/runtime/page', () => ({ onBackPress: vi.fn() }))
 const uploadAll = vi.hoisted(() => vi.fn())
 vi.mock('./upload', () => ({ useUploads: () => ({ uploadAll }) }))
 
-const page = { check: vi.fn(), describe: () => '幸福里 ￥12', send: vi.fn(), saved: vi.fn(), leave: vi.fn() }
+const BILL = '幸福里 ￥12'
+const page = {
+  check: vi.fn(),
+  describe: () => BILL,
+  unanswered: ref<string>(),
+  send: vi.fn(),
+  saved: vi.fn(),
+  leave: vi.fn(),
+}
 
 beforeEach(() => {
   vi.resetAllMocks()
+  page.unanswered.value = undefined
   vi.mocked(confirm).mockResolvedValue(true)
   page.send.mockResolvedValue({ code: 0, data: { ZHD: '1' } })
 })
@@ -25,22 +35,31 @@ test('a bill is sent once, however often the button is tapped', async () => {
   expect(state.value).toBe('saved')
 })
 
+const REFUSAL = { code: 'B1', data: null }
 test.each([
-  ['a refusal', () => page.send.mockResolvedValue({ code: 'B1', data: null }), 'editing'],
-  ['no network', () => page.send.mockRejectedValue(new NotSent()), 'editing'],
-  ['a lost answer', () => page.send.mockRejectedValue(new Error('timeout')), 'lost'],
-])('after %s the bill stays and can be sent again', async (_, fail, expected) => {
+  ['a refusal', () => page.send.mockResolvedValue(REFUSAL), undefined],
+  ['no network', () => page.send.mockRejectedValue(new NotSent()), undefined],
+  ['the end of the session', () => page.send.mockRejectedValue(new SessionLost(true)), undefined],
+  ['a lost answer', () => page.send.mockRejectedValue(new Error('timeout')), BILL],
+  // The first attempt may have taken the last of the stock.
+  [
+    'a refusal that follows a lost answer',
+    () => page.send.mockRejectedValueOnce(new Error()).mockResolvedValue(REFUSAL),
+    BILL,
+  ],
+])('after %s the bill stays and can be sent again', async (_, fail, unanswered) => {
   fail()
-  const { submit, state } = useSubmit(page)
-  await submit()
-  expect(state.value).toBe(expected)
+  await useSubmit(page).submit()
+  await useSubmit(page).submit()
+  expect(page.unanswered.value).toBe(unanswered)
   expect(page.saved).not.toHaveBeenCalled()
 
   page.send.mockResolvedValue({ code: 0, data: {} })
   vi.mocked(confirm).mockClear()
+  const { submit, state } = useSubmit(page)
   await submit()
   const [{ text }] = vi.mocked(confirm).mock.calls[0]!
-  expect(text.includes('幸福里 ￥12')).toBe(expected === 'lost')
+  expect(text.includes(BILL)).toBe(!!unanswered)
   expect(state.value).toBe('saved')
 })
 

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isSuccess, NotSent, type Envelope } from '@/common/request'
+import { isSuccess, NotSent, SessionLost, type Envelope } from '@/common/request'
 import { showLoading, toast } from '@/platform/feedback'
 import type { LocalFile } from '@/platform/media'
 import { confirm } from '@/runtime/modal'
@@ -62,8 +62,11 @@ export function useSubmit<A>(page: Submission<A>) {
     state.value = 'leaving'
     page.saved(answer.data)
     toast('提交成功')
-    await page.leave(answer.data)
-    if (state.value === 'leaving') state.value = 'saved'
+    try {
+      await page.leave(answer.data)
+    } finally {
+      if (state.value === 'leaving') state.value = 'saved'
+    }
   }
 
   async function upload() {
@@ -86,7 +89,7 @@ export function useSubmit<A>(page: Submission<A>) {
       if (isSuccess(answer)) return answer
       page.unanswered.value = before
     } catch (error) {
-      if (error instanceof NotSent) {
+      if (error instanceof NotSent || (error instanceof SessionLost && error.isRefused)) {
         page.unanswered.value = before
         return
       }

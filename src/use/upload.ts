@@ -21,12 +21,9 @@ async function prepare(file: LocalFile): Promise<LocalFile> {
     if (file.blob.size > LARGEST_VIDEO) throw new UploadFailure('视频过大， 请压缩后上传')
     return file
   }
-  const small = await compressImage(file).catch(() => {
+  return compressImage(file).catch(() => {
     throw new UploadFailure('图片压缩失败')
   })
-  // Nobody looks at it.
-  URL.revokeObjectURL(small.url)
-  return small
 }
 
 /** Stores a picture or video and gives its address. Throws after a failure, which the user has been told. */

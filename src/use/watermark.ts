@@ -1,6 +1,6 @@
 import { layOutWatermark, type PhotoFacts } from '@/domain/watermark'
 import { showLoading } from '@/platform/feedback'
-import { toLocalFile, type LocalFile } from '@/platform/media'
+import { redraw, type LocalFile } from '@/platform/media'
 import { readStored } from '@/platform/storage'
 import { readUser } from '@/store/session'
 
@@ -12,33 +12,22 @@ const FONT = 'px sans-serif'
  * A copy of the photo with time, photographer, place and shop in its lower left corner. The shop is the one that is
  * being visited, unless another is given. Throws when the photo can't be read.
  */
-export async function getWatermarkV2(
+export function getWatermarkV2(
   photo: LocalFile,
   facts: PhotoFacts,
   { isSilent = false } = {},
 ): Promise<LocalFile> {
   const closeLoading = isSilent ? undefined : showLoading('正在绘制水印...')
-  try {
-    const image = new Image()
-    image.src = photo.url
-    await image.decode()
-    const canvas = document.createElement('canvas')
-    canvas.width = 2 * Math.min(innerWidth, WIDEST)
-    canvas.height = Math.floor((canvas.width * image.naturalHeight) / image.naturalWidth)
-    const pen = canvas.getContext('2d')!
-    // The only time that the large photo is drawn.
-    pen.drawImage(image, 0, 0, canvas.width, canvas.height)
-    drawWatermark(pen, {
-      ...facts,
-      userName: readUser()?.userName,
-      customerName: facts.customerName ?? readStored<{ customerName?: string }>('order')?.customerName,
-    })
-    const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.5))
-    if (!blob) throw new Error('The photo could not be encoded')
-    return toLocalFile(blob, photo.name.replace(/(\.\w+)?$/, '.jpg'))
-  } finally {
-    closeLoading?.()
+  const allFacts = {
+    ...facts,
+    userName: readUser()?.userName,
+    customerName: facts.customerName ?? readStored<{ customerName?: string }>('order')?.customerName,
   }
+  return redraw(
+    photo,
+    () => 2 * Math.min(innerWidth, WIDEST),
+    (pen) => drawWatermark(pen, allFacts),
+  ).finally(closeLoading)
 }
 
 function drawWatermark(pen: CanvasRenderingContext2D, facts: PhotoFacts) {

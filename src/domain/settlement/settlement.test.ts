@@ -85,8 +85,6 @@ test('a discount begins the money anew and keeps credit and advances', () => {
   expect([netOf(after), after.cashAmt, after.debtAmt, addsUp(after)]).toEqual([107.5, 107.5, 40, false])
 })
 
-type Row = Record<string, unknown>
-
 test('what is sent adds up to the bill to the cent, however it is paid', () => {
   // A fixed sequence, so that a failure can be repeated.
   let seed = 7
@@ -111,14 +109,9 @@ test('what is sent adds up to the bill to the cent, however it is paid', () => {
 
     expect(addsUp(bill)).toBe(true)
     const { discountAmt, arrearAndPrepayDetail } = paymentFields(bill)
-    const { arrearDetailList, prepayDetailList = [], cashDetailList = [] }: Record<string, Row[]> =
-      arrearAndPrepayDetail
-    const shares = [
-      discountAmt,
-      ...arrearDetailList!.map((row) => Number(row.arrearAmt)),
-      ...prepayDetailList.map((row) => Number(row.prePayAmt)),
-      ...cashDetailList.map((row) => Number(row.payAmt)),
-    ]
+    const details = Object.values(arrearAndPrepayDetail as object).flat()
+    const shares = details.map((row) => Number(row.arrearAmt ?? row.prePayAmt ?? row.payAmt))
+    shares.push(discountAmt)
     expect(shares.filter((share) => Number(share.toFixed(2)) !== share)).toEqual([])
     const cents = shares.map((share) => Math.round(share * 100))
     expect(cents.reduce((sum, share) => sum + share)).toBe(Math.round(total * 100))

@@ -21,7 +21,7 @@ import type { Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
-import { usePagedList } from '@/use/pagedList'
+import { usePagedList, type Paging } from '@/use/pagedList'
 
 /** The settings of this page among those of the user. */
 const SORT_FUNCTION = '63'
@@ -61,12 +61,21 @@ export function useCatalogue({ billType, customerID, warehouseID, keyWords }: Op
   const categorySet = shallowRef<readonly Column[]>([])
 
   const list = usePagedList<Goods | Plan>(
-    (paging) => {
-      if (isOwed) return listOwedGoods(query, meet.value?.salOrderMeetID ?? '', paging)
+    async (paging) => {
+      if (isOwed) return loadOwed(paging)
       return query.firstValue === PROMOTIONS ? listPlans(query, paging) : listGoods(query, paging)
     },
     { size: 15, start: 'manual' },
   )
+
+  /** Goods are owed from an order meeting; without one there are none. */
+  async function loadOwed(paging: Paging) {
+    if (!meet.value) {
+      meets.value = await listOrderMeets(customerID)
+      meet.value = meets.value[0]
+    }
+    return meet.value ? listOwedGoods(query, meet.value.salOrderMeetID, paging) : []
+  }
 
   // The categories are those of the whole part, whatever is chosen among them.
   const whole = { ...query }
@@ -85,7 +94,7 @@ export function useCatalogue({ billType, customerID, warehouseID, keyWords }: Op
 
   /** The settings say how the goods are asked for; when they can't be read, the goods come all the same. */
   async function start() {
-    const groups = isOwed ? listOrderMeets(customerID) : loadCategories()
+    if (!isOwed) void loadCategories()
     const [sort, goodsRows, categoryRows] = await Promise.allSettled([
       fetchItemSort(SORT_FUNCTION),
       listColumns(350),
@@ -97,10 +106,6 @@ export function useCatalogue({ billType, customerID, warehouseID, keyWords }: Op
     }
     if (categoryRows.status === 'fulfilled') categorySet.value = categoryRows.value
     if (goodsRows.status === 'fulfilled') takeGoodsSet(goodsRows.value)
-    if (isOwed) {
-      meets.value = (await groups.catch(() => undefined)) ?? []
-      meet.value = meets.value[0]
-    }
     await list.reload()
   }
 

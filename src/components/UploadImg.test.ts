@@ -1,11 +1,11 @@
 import { createApp, h, nextTick, shallowRef, type Component } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { ImageRecord } from '@/domain/photoSlot'
+import type { ImageRecord } from '@/domain/imageRecord'
 import { toast } from '@/platform/feedback'
 import type { LocalFile } from '@/platform/media'
 import type { UploadProgress } from '@/use/upload'
-import PhotoField from './PhotoField.vue'
-import PhotoSlot from './PhotoSlot.vue'
+import UploadImg from './UploadImg.vue'
+import UploadImg4Display from './UploadImg4Display.vue'
 
 const phone = vi.hoisted(() => ({ pickPhotos: vi.fn(), uploadAll: vi.fn(), offerSettings: vi.fn() }))
 vi.mock('@/use/permission', () => ({ offerSettings: phone.offerSettings }))
@@ -66,10 +66,10 @@ async function settle() {
 function mountField(first: (LocalFile | string)[], props: object) {
   const photos = shallowRef(first)
   const update = (next: typeof first) => (photos.value = next)
-  const field = mount(PhotoField as Component, () => ({
+  const field = mount(UploadImg as Component, () => ({
     ...props,
-    modelValue: photos.value,
-    'onUpdate:modelValue': update,
+    imgList: photos.value,
+    'onUpdate:imgList': update,
   }))
   return { ...field, photos }
 }
@@ -135,7 +135,7 @@ test('a photo removed on its way is not listed', async () => {
 
 function mountSlot(image: Partial<ImageRecord>) {
   const reports: string[] = []
-  const slot = mount(PhotoSlot, () => ({
+  const slot = mount(UploadImg4Display, () => ({
     image,
     onChoose: ({ localUrl, remoteUrl, progress }: ImageRecord) =>
       reports.push(`${localUrl.slice(0, 5)} ${remoteUrl} ${progress}`),

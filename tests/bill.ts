@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test'
+import { expect, type Company } from './company.ts'
+
+/** Where the salesman stands: the nearest shops come first. */
+export const inTown = { permissions: ['geolocation'], geolocation: { latitude: 24.48, longitude: 118.08 } }
+export const SHOP = '厦港聚友便利店'
+
+/** On the page on top. */
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
+
+/** From a home tab into the composite bill. */
+export async function openBill(page: Page) {
+  await button(page, '工作台').tap()
+  await button(page, '综合开单').tap()
+}
+
+export async function chooseCustomer(page: Page, name = SHOP) {
+  await button(page, '请选择客户').tap()
+  await page.getByRole('article').getByText(name).tap()
+}
+
+/** Opens the goods list and finds one goods by its whole name. */
+export async function findGoods(page: Page, name: string) {
+  await button(page, '添加商品').tap()
+  await page.getByPlaceholder('搜索').fill(name)
+  const found = page.getByRole('article')
+  await expect(found).toHaveCount(1)
+  await expect(found).toContainText(name)
+  return found
+}
+
+/** Back to the bill, with all that was picked. */
+export async function takeGoods(page: Page) {
+  await button(page, '选好了').tap()
+  await expect(page.getByPlaceholder('搜索')).toBeHidden()
+}
+
+/** A new bill over one large unit of a goods. */
+export async function startBill(page: Page, goods: string) {
+  await openBill(page)
+  await chooseCustomer(page)
+  const found = await findGoods(page, goods)
+  await found.getByRole('checkbox').tap()
+  await takeGoods(page)
+}
+
+export async function settle(page: Page) {
+  await button(page, '结账').tap()
+  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+}
+
+/** The phone ends the app without a word to it; the user opens it again. */
+export async function killApp(page: Page, company: Company) {
+  const ended = page.waitForEvent('crash')
+  const phone = await page.context().newCDPSession(page)
+  phone.send('Page.crash').catch(() => {})
+  await ended
+  const reopened = await page.context().newPage()
+  await company.open(reopened)
+  return reopened
+}

@@ -1,0 +1,191 @@
+import type { Page } from '@playwright/test'
+import type { CompositeBill } from '../demo/company/book.ts'
+import { button, chooseCustomer, findGoods, inTown, killApp, openBill, settle, SHOP, startBill, takeGoods } from './bill.ts'
+import { expect, test, type Company } from './company.ts'
+
+test.use(inTown)
+
+const MILK = '鲜语家庭装纯牛奶 脱脂 250ml'
+const WATER = '鹭岛限定饮用天然水 550ml'
+
+const savedBills = (company: Company) => company.control<CompositeBill[]>({ savedBills: true })
+const amount = (page: Page, name: string) => page.getByRole('textbox', { name })
+
+test('a sale, a gift and a return are paid in cash and from a balance, and change the books', async ({
+  page,
+  company,
+}) => {
+  await company.control({ advance: 30, customerName: SHOP })
+  await company.signIn(page, 'sales')
+  await openBill(page)
+  await chooseCustomer(page)
+  const milk = await findGoods(page, MILK)
+  const [, boxes, rest] = /(\d+)箱(\S+)/.exec(await milk.innerText())!
+  await milk.getByRole('checkbox').tap()
+  await milk.getByRole('button', { name: '箱', exact: true }).first().tap()
+
+  const editor = page.getByRole('dialog')
+  const unit = editor.getByRole('button', { name: '盒', exact: true })
+  const quantity = editor.getByRole('textbox', { name: '盒数量' })
+  await editor.getByRole('button', { name: '赠品' }).tap()
+  await unit.tap()
+  await quantity.fill('2')
+  await editor.getByRole('tab', { name: '退货' }).tap()
+  await editor.getByRole('button', { name: '过期' }).tap()
+  await unit.tap()
+  await quantity.fill('2')
+  await editor.getByRole('button', { name: '确定' }).tap()
+  await takeGoods(page)
+
+  await settle(page)
+  // A box for 70 and two cartons back at 3.13.
+  await expect(page.getByText('应收金额')).toContainText('￥63.74')
+  const balance = page.getByRole('paragraph').filter({ hasText: '欠款￥' })
+  const advance = Number(/预收￥([\d.]+)/.exec(await balance.innerText())![1])
+  await button(page, '现款').tap()
+  await amount(page, '使用预收').fill('30')
+  await amount(page, '现款').fill('33.74')
+  await button(page, '结账').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+
+  const [sale, back] = (await savedBills(company)).at(-1)!.bills
+  expect(sale).toMatchObject({
+    billType: 'XSD',
+    lines: [
+      { isLargess: 'Z', salUnitQty: 1, totalAmt: 70 },
+      { isLargess: 'L', invUnitQty: 2, totalAmt: 0 },
+    ],
+    payAmt: 33.74,
+    prePayAmt: -30,
+  })
+  expect(back).toMatchObject({ billType: 'XST', lines: [{ causeDesc: '过期', invUnitQty: 2, totalAmt: 6.26 }] })
+
+  await chooseCustomer(page)
+  await findGoods(page, MILK)
+  await expect(milk).toContainText(`${Number(boxes) - 1}箱${rest}`)
+  await milk.getByRole('checkbox').tap()
+  await takeGoods(page)
+  await settle(page)
+  await expect(balance).toContainText(`预收￥${advance - 30}`)
+})
+
+test('an impatient user saves his bill once, and it never comes back', async ({ page, company }) => {
+  await company.signIn(page, 'sales', { isRemembered: true })
+  const before = (await savedBills(company)).length
+  await startBill(page, WATER)
+  await settle(page)
+  await company.control({ path: 'saleRecordSave', delay: 500 })
+  const sent = page.waitForRequest('**/saleRecordSave')
+  await button(page, '结账').dblclick()
+  await button(page, '提交').dblclick()
+  await sent
+  await page.goBack()
+  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  expect(await savedBills(company)).toHaveLength(before + 1)
+
+  const reopened = await killApp(page, company)
+  await openBill(reopened)
+  await chooseCustomer(reopened)
+  await expect(reopened.getByText('您还未添加任何商品')).toBeVisible()
+})
+
+/** However an answer is lost, the bill is whole when the app is opened again, and nothing is sent unasked. */
+const ENDS = [
+  { name: 'before it is sent', fault: {}, question: '你确定要提交么？', saved: 0 },
+  { name: 'while the server saves it', fault: { delay: 300 }, question: '可能已经保存', saved: 1 },
+  { name: 'after its answer got lost', fault: { isLost: true }, question: '可能已经保存', saved: 1 },
+]
+for (const { name, fault, question, saved } of ENDS)
+  test(`the app is killed with a bill in it, ${name}`, async ({ page, company }) => {
+    await company.signIn(page, 'sales', { isRemembered: true })
+    const before = (await savedBills(company)).length
+    const isSaved = () => expect.poll(async () => (await savedBills(company)).length).toBe(before + saved)
+    await startBill(page, WATER)
+    await settle(page)
+    await button(page, '结账').tap()
+    if (saved) {
+      await company.control({ path: 'saleRecordSave', ...fault })
+      const sent = page.waitForRequest('**/saleRecordSave')
+      await button(page, '提交').tap()
+      await sent
+      if (fault.isLost) await expect(page.getByText('提交结果未知')).toBeVisible()
+    }
+
+    const reopened = await killApp(page, company)
+    await isSaved()
+    await openBill(reopened)
+    await expect(reopened.getByRole('article')).toContainText(WATER)
+    await settle(reopened)
+    await button(reopened, '结账').tap()
+    await expect(reopened.getByRole('dialog')).toContainText(question)
+    await button(reopened, '取消').tap()
+    await expect(button(reopened, '结账')).toBeEnabled()
+    await isSaved()
+  })
+
+test('a refused bill stays as it is until it can be saved', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  await startBill(page, WATER)
+  const line = page.getByRole('article')
+  await line.getByRole('heading').tap()
+  await amount(page, '箱数量').fill('999')
+  await settle(page)
+  await amount(page, '优惠金额').fill('60')
+  await button(page, '备注').tap()
+  await amount(page, '添加备注').fill('放门口')
+  await button(page, '确定').tap()
+
+  for (const [way, refusal] of [
+    ['挂账', '超出信用额度'],
+    ['现款', '库存不足'],
+  ] as const) {
+    await button(page, way).tap()
+    await button(page, '结账').tap()
+    await expect(page.getByText('你确定要提交么？')).toBeVisible()
+    await button(page, '提交').tap()
+    await expect(page.getByRole('status')).toContainText(refusal)
+    await expect(page.getByText('金额合计')).toContainText('39900元')
+    await expect(button(page, '备注')).toHaveText('备注：放门口')
+  }
+
+  await page.goBack()
+  await amount(page, '箱数量').fill('1')
+  await settle(page)
+  await button(page, '结账').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+})
+
+test('sales and returns are settled one after the other, the sale with a code that the customer scans', async ({
+  page,
+  company,
+}) => {
+  await company.control({ settings: { isSynthesizePaymentType: 'A', isPayModular: 'Y' } })
+  await company.signIn(page, 'sales')
+  await startBill(page, WATER)
+  await page.getByRole('tab', { name: '退货' }).tap()
+  const water = await findGoods(page, WATER)
+  await water.getByRole('checkbox').tap()
+  await takeGoods(page)
+  await settle(page)
+  await expect(button(page, '销售应收')).toHaveText('销售应收(待结算)40元')
+  await button(page, '现款').tap()
+  await button(page, '结账').tap()
+  await page.clock.install()
+  await button(page, '提交').tap()
+  await expect(page.getByAltText('收款二维码')).toBeVisible()
+  // The app asks every three seconds whether he has paid.
+  await page.clock.runFor(9000)
+  await expect(page.getByRole('status')).toHaveText('支付成功')
+  await expect(button(page, '销售应收')).toHaveText('销售应收(已结算)40元')
+  console.log(await page.locator('body').ariaSnapshot())
+
+  await button(page, '退货应付').tap()
+  await button(page, '结账').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  const { bills } = (await savedBills(company)).at(-1)!
+  expect(bills).toMatchObject([{ payAmt: 40 }, { payAmt: -1.8 }])
+})
