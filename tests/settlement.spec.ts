@@ -180,7 +180,6 @@ test('sales and returns are settled one after the other, the sale with a code th
   await page.clock.runFor(9000)
   await expect(page.getByRole('status')).toHaveText('支付成功')
   await expect(button(page, '销售应收')).toHaveText('销售应收(已结算)40元')
-  console.log(await page.locator('body').ariaSnapshot())
 
   await button(page, '退货应付').tap()
   await button(page, '结账').tap()

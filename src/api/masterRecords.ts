@@ -13,10 +13,20 @@ export const records =
   (query: object, paging: Paging) =>
     ask<R[]>(B + path, { ...fixed, ...query, ...paging }, firstPageBusy(paging))
 
+interface Refusal {
+  msg: string
+  level?: number | string
+  name?: string
+}
+
 /** The answer to new records: with code 1 none was added, and the list tells why. */
 export interface Refusals {
   code: number | string
-  errorList?: { msg: string; level?: number | string; name?: string }[]
+  errorList?: Refusal[]
 }
 
-export const refusalsOf = ({ code, errorList }: Refusals) => (Number(code) === 1 ? (errorList ?? []) : [])
+/** Empty when the records were added. */
+export function refusalsOf({ code, errorList }: Refusals): Refusal[] {
+  if (Number(code) !== 1) return []
+  return errorList?.length ? errorList : [{ msg: '添加失败' }]
+}

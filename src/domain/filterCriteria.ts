@@ -131,12 +131,6 @@ export function rangeLabel({ pickerCurrent, pickerList = [], submitText }: Filte
   return pickerList[Number(pickerCurrent)]?.text ?? '日期'
 }
 
-/** An id for a quoted list, as some paths read several ids. One that holds a quote could end the list. */
-export function quotedId({ value }: { value: string | number }) {
-  if (/['\\]/.test(String(value))) throw new Error('An id holds a quote')
-  return `'${value}'`
-}
-
 /** Categories with the chosen kinds of each: "饮料(果汁,茶饮料),乳品". */
 export function groupedText(rows: readonly Choice[]) {
   const groups = new Map<string, string[]>()

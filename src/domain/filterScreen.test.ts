@@ -1,11 +1,5 @@
 import { expect, test } from 'vitest'
-import { quotedIds, readScreen } from './filterScreen'
-
-test('ids become a quoted list, and one that could end it is refused', () => {
-  expect(quotedIds(['a', 7])).toBe("'a','7'")
-  expect(quotedIds([])).toBe('')
-  expect(() => quotedIds(['a', "b' or '1'='1"])).toThrow()
-})
+import { readScreen } from './filterScreen'
 
 test('a filter page gives the request its fields and gets its own choices back', () => {
   const sorts = [

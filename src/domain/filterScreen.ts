@@ -1,9 +1,5 @@
 import type { DateRange } from './dates'
-import { quotedId } from './filterCriteria'
-
-/** Several ids as some paths read them: 'a','b'. Throws when one holds a quote. */
-export const quotedIds = (ids: readonly (string | number)[]) =>
-  ids.map((value) => quotedId({ value })).join(',')
+import { quotedIds } from './quotedIds'
 
 /** One criterion of the filter page that belongs to a file of records. */
 export interface ScreenField {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { quotedId, takeRange, takeRows, type Criterion } from '@/domain/filterCriteria'
+import { takeRange, takeRows, type Criterion } from '@/domain/filterCriteria'
+import { quotedId } from '@/domain/quotedIds'
 import { useFilters } from './filters'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2025, 0, 3, 23, 30) }))

@@ -41,6 +41,7 @@ test.each([
   ['no network', () => page.send.mockRejectedValue(new NotSent()), undefined],
   ['the end of the session', () => page.send.mockRejectedValue(new SessionLost(true)), undefined],
   ['a lost answer', () => page.send.mockRejectedValue(new Error('timeout')), BILL],
+  ['an answer that is not the server’s', () => page.send.mockResolvedValue({ message: '502' }), BILL],
   // The first attempt may have taken the last of the stock.
   [
     'a refusal that follows a lost answer',

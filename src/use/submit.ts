@@ -2,6 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isSuccess, NotSent, SessionLost, type Envelope } from '@/common/request'
 import { showLoading, toast } from '@/platform/feedback'
 import type { LocalFile } from '@/platform/media'
+import { flushStorage } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { onBackPress } from '@/runtime/page'
 import { useUploads } from './upload'
@@ -84,9 +85,13 @@ export function useSubmit<A>(page: Submission<A>) {
     const before = page.unanswered.value
     const bill = page.describe()
     page.unanswered.value = bill
+    // On the device before the bill leaves it: the app may be killed at any moment.
+    await flushStorage()
     try {
       const answer = await page.send(urls)
       if (isSuccess(answer)) return answer
+      // Something between here and the server answered in its place.
+      if (answer.code === undefined) throw new Error('An answer without a code')
       page.unanswered.value = before
     } catch (error) {
       if (error instanceof NotSent || (error instanceof SessionLost && error.isRefused)) {
