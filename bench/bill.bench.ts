@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { button, chooseCustomer, inTown, openBill, settle, takeGoods } from '../tests/bill.ts'
+import { boxButton, button, chooseCustomer, inTown, openBill, startBill, takeGoods } from '../tests/bill.ts'
 import { say, slowDown, test, watchTaps } from './phone.ts'
 
 test.use(inTown)
@@ -19,22 +19,26 @@ async function timer(page: Page) {
   }
 }
 
-/** Scrolls to the end of a list, as fast as it grows, and gives the milliseconds of its slow frames. */
-const scrollThrough = (page: Page) =>
+/** Scrolls on to the row with this number, and gives the milliseconds of each slow frame on the way. */
+const scrollTo = (page: Page, row: number, step: number) =>
   page
     .locator('.scroller')
     .last()
-    .evaluate(async (scroller) => {
-      const slow: number[] = []
-      new PerformanceObserver((list) => {
-        for (const entry of list.getEntries()) { slow.push(entry.duration); if (entry.duration > 80) console.log(JSON.stringify(entry)) }
-      }).observe({ type: 'long-animation-frame' })
-      while (!scroller.textContent.includes('没有更多了')) {
-        scroller.scrollTop += 150
-        await new Promise(requestAnimationFrame)
-      }
-      return slow
-    })
+    .evaluate(
+      async (scroller, way) => {
+        const slow: number[] = []
+        new PerformanceObserver((list) =>
+          slow.push(...list.getEntries().map(({ duration }) => duration)),
+        ).observe({ type: 'long-animation-frame' })
+        const lastRow = () => Number.parseInt([...scroller.querySelectorAll('article')].at(-1)!.textContent)
+        while (lastRow() < way.row) {
+          scroller.scrollTop += way.step
+          await new Promise(requestAnimationFrame)
+        }
+        return slow
+      },
+      { row, step },
+    )
 
 /** Puts many goods into the stored bill, each like its only line. */
 const fillCart = (page: Page, goods: object[]) =>
@@ -46,44 +50,48 @@ const fillCart = (page: Page, goods: object[]) =>
   }, goods)
 
 test('a bill', async ({ page, company }) => {
-  test.setTimeout(300_000)
-  page.on('console', (m) => console.log(m.text()))
-  const goods: object[] = []
-  page.on('response', async (response) => {
-    if (response.url().endsWith('selectItemListAPP')) goods.push(...(await response.json()).data.itemSearchList)
-  })
-  await company.signIn(page, 'sales', { isRemembered: true })
+  await company.signIn(page, 'sales')
   await button(page, '工作台').tap()
   await slowDown(page)
-  let time = await timer(page)
+  const time = await timer(page)
   await time('open the cart', () => button(page, '综合开单').tap(), button(page, '添加商品'))
   await chooseCustomer(page)
-  const ticks = page.getByRole('checkbox')
-  await time('open the goods list', () => button(page, '添加商品').tap(), ticks.first())
-  await time('tick a goods', () => ticks.first().tap())
+  const goods = page.getByRole('article')
+  const editor = page.getByRole('dialog')
+  await time('open the goods list', () => button(page, '添加商品').tap(), goods.first())
+  await time('tick a goods', () => goods.first().getByRole('checkbox').tap())
+  await time('open the editor', () => boxButton(goods.first()).tap(), editor)
+  await button(page, '确定').tap()
+  await takeGoods(page)
+  await time('open the settlement', () => button(page, '结账').tap(), page.getByText('结算单位'))
+})
 
-  const frames = await scrollThrough(page)
-  say(`frames over 50 ms in a list of ${goods.length} goods`, frames.length, '', 0)
+test('5,000 goods, and a bill of 300', async ({ page, company }) => {
+  test.setTimeout(120_000)
+  const goods: object[] = []
+  page.on('response', async (response) => {
+    if (response.url().endsWith('selectItemListAPP'))
+      goods.push(...(await response.json()).data.itemSearchList)
+  })
+  await company.signIn(page, 'sales', { isRemembered: true })
+  await startBill(page)
+  await button(page, '添加商品').tap()
+  await page.getByRole('article').first().waitFor()
+  await scrollTo(page, 4400, 2000)
+  await slowDown(page)
+  const frames = await scrollTo(page, 4900, 60)
+  say('frames over 50 ms among 500 of 5,000 goods', frames.length, '', 0)
   say('  … the slowest', Math.max(0, ...frames), 'ms')
   await takeGoods(page)
 
   await fillCart(page, goods.slice(0, 300))
   await company.open(page)
-  time = await timer(page)
   await openBill(page)
+  const time = await timer(page)
   const line = page.getByRole('article').first()
   await line.getByRole('heading').tap()
   const quantity = line.getByRole('textbox', { name: '箱数量' })
   await quantity.focus()
   await time('a key in a quantity box of 300 lines', () => quantity.press('5'))
-  await time(
-    'open the editor',
-    () => line.getByRole('button', { name: '箱', exact: true }).first().tap(),
-    page.getByRole('dialog'),
-  )
-  const field = page.getByRole('dialog').getByRole('textbox', { name: '箱数量' })
-  await field.focus()
-  await time('a key in the editor', () => field.press('5'))
-  await button(page, '确定').tap()
-  await time('open the settlement', () => settle(page), page.getByText('结算单位'))
+  await time('open the editor there', () => boxButton(line).tap(), page.getByRole('dialog'))
 })

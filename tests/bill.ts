@@ -1,9 +1,11 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { expect, type Company } from './company.ts'
 
 /** Where the salesman stands: the nearest shops come first. */
 export const inTown = { permissions: ['geolocation'], geolocation: { latitude: 24.48, longitude: 118.08 } }
 export const SHOP = '厦港聚友便利店'
+/** Sells by the box of 24 for 40; there is plenty of it. */
+export const WATER = '鹭岛限定饮用天然水 550ml'
 
 /** On the page on top. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
@@ -14,9 +16,9 @@ export async function openBill(page: Page) {
   await button(page, '综合开单').tap()
 }
 
-export async function chooseCustomer(page: Page, name = SHOP) {
+export async function chooseCustomer(page: Page) {
   await button(page, '请选择客户').tap()
-  await page.getByRole('article').getByText(name).tap()
+  await page.getByRole('article').getByText(SHOP).tap()
 }
 
 /** Opens the goods list and finds one goods by its whole name. */
@@ -29,6 +31,9 @@ export async function findGoods(page: Page, name: string) {
   return found
 }
 
+/** The button that opens the editor of a goods or a line. */
+export const boxButton = (row: Locator) => row.getByRole('button', { name: '箱', exact: true }).first()
+
 /** Back to the bill, with all that was picked. */
 export async function takeGoods(page: Page) {
   await button(page, '选好了').tap()
@@ -36,7 +41,7 @@ export async function takeGoods(page: Page) {
 }
 
 /** A new bill over one large unit of a goods. */
-export async function startBill(page: Page, goods: string) {
+export async function startBill(page: Page, goods = WATER) {
   await openBill(page)
   await chooseCustomer(page)
   const found = await findGoods(page, goods)
@@ -44,6 +49,7 @@ export async function startBill(page: Page, goods: string) {
   await takeGoods(page)
 }
 
+/** From the bill to its settlement. */
 export async function settle(page: Page) {
   await button(page, '结账').tap()
   await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()

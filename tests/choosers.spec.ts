@@ -1,8 +1,8 @@
-import { expect, test } from './company.ts'
+import { expect, openPage, test } from './company.ts'
 
 test.beforeEach(async ({ page, company }) => {
   await company.signIn(page, 'sales')
-  await page.evaluate("void navigateTo('pages/dev/choosers')")
+  await openPage(page, 'pages/dev/choosers')
 })
 
 test('a customer far down the list is found by a part of its name', async ({ page }) => {

@@ -1,8 +1,8 @@
-import { test as base, type Page } from '@playwright/test'
+import { expect, test as base, type Page } from '@playwright/test'
 import { preview, type Plugin } from 'vite'
 import type { Fault } from '../demo/control.ts'
 
-export { expect } from '@playwright/test'
+export { expect }
 
 /** What tests can ask of the demo company; demo/control.ts tells what each does. */
 type Order =
@@ -49,6 +49,12 @@ export class Company {
     await page.getByRole('button', { name: '登录' }).tap()
     await page.getByRole('navigation').first().waitFor()
   }
+}
+
+/** Opens any page over the others, and waits until they are out of the way. */
+export async function openPage(page: Page, target: string) {
+  await page.evaluate(`navigateTo('${target}').then(() => {})`)
+  await expect(page.locator('[data-route]:visible')).toHaveCount(1)
 }
 
 interface Options {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, chooseCustomer, findGoods, inTown, openBill, startBill, takeGoods } from './bill.ts'
+import { button, chooseCustomer, findGoods, inTown, openBill, startBill, takeGoods, WATER } from './bill.ts'
 import { expect, test } from './company.ts'
 
 test.use(inTown)
@@ -23,7 +23,7 @@ test('goods can be taken although none of the settings can be read', async ({ pa
   await openBill(page)
   await chooseCustomer(page)
   await chooseWarehouse(page, '鹭岛总仓')
-  const goods = await findGoods(page, '鹭岛限定饮用天然水 550ml')
+  const goods = await findGoods(page, WATER)
   await goods.getByRole('checkbox').tap()
   await takeGoods(page)
   await expect(goods).toContainText('￥40')

@@ -1,4 +1,4 @@
-import { expect, test } from './company.ts'
+import { expect, openPage, test } from './company.ts'
 
 for (const isPlaceKnown of [true, false])
   test(`a customer is chosen ${isPlaceKnown ? 'nearby' : 'though the phone may not tell its place'}`, async ({
@@ -9,7 +9,7 @@ for (const isPlaceKnown of [true, false])
     if (isPlaceKnown) await context.grantPermissions(['geolocation'])
     await context.setGeolocation({ latitude: 24.48, longitude: 118.09 })
     await company.signIn(page, 'sales')
-    await page.evaluate("void navigateTo('pages/dev/choosers')")
+    await openPage(page, 'pages/dev/choosers')
     await page.getByRole('button', { name: '综合开单' }).tap()
     if (!isPlaceKnown) await page.getByRole('button', { name: '取消' }).tap()
 
@@ -24,7 +24,7 @@ for (const isPlaceKnown of [true, false])
 
 test('a list is narrowed down, and widened again', async ({ page, company }) => {
   await company.signIn(page, 'boss')
-  await page.evaluate("void navigateTo('pages/functions/customerListNew?isSettlement=1&menuID=49')")
+  await openPage(page, 'pages/functions/customerListNew?isSettlement=1&menuID=49')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const shops = page.getByRole('article')
   const others = shops.filter({ hasNotText: '便利店' })
@@ -49,7 +49,7 @@ test('a list is narrowed down, and widened again', async ({ page, company }) => 
 test('a range of dates reaches over the end of a year', async ({ page, company }) => {
   await page.clock.setFixedTime('2025-01-10T10:00')
   await company.signIn(page, 'boss')
-  await page.evaluate("void navigateTo('pages/dev/choosers')")
+  await openPage(page, 'pages/dev/choosers')
   for (const name of ['日期范围', '2025-01-05', '2024-12-30', '确认'])
     await page.getByRole('button', { name }).tap()
   await expect(page.getByTestId('summary')).toHaveText('日期范围：2024-12-30 至 2025-01-05')

@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import { expect, test } from './company.ts'
+import { expect, openPage, test } from './company.ts'
 
 test('a photo is marked, stored, looked at and removed; one that fails is sent again', async ({
   page,
@@ -7,7 +7,7 @@ test('a photo is marked, stored, looked at and removed; one that fails is sent a
 }) => {
   await company.signIn(page, 'sales')
   const buffer = await page.screenshot()
-  await page.evaluate("void navigateTo('pages/dev/choosers')")
+  await openPage(page, 'pages/dev/choosers')
   const field = page.getByTestId('stored')
   const pictures = field.getByRole('button', { name: /^查看图片/ })
 

@@ -1,12 +1,24 @@
 import type { Page } from '@playwright/test'
 import type { CompositeBill } from '../demo/company/book.ts'
-import { button, chooseCustomer, findGoods, inTown, killApp, openBill, settle, SHOP, startBill, takeGoods } from './bill.ts'
+import {
+  boxButton,
+  button,
+  chooseCustomer,
+  findGoods,
+  inTown,
+  killApp,
+  openBill,
+  settle,
+  SHOP,
+  startBill,
+  takeGoods,
+  WATER,
+} from './bill.ts'
 import { expect, test, type Company } from './company.ts'
 
 test.use(inTown)
 
 const MILK = '鲜语家庭装纯牛奶 脱脂 250ml'
-const WATER = '鹭岛限定饮用天然水 550ml'
 
 const savedBills = (company: Company) => company.control<CompositeBill[]>({ savedBills: true })
 const amount = (page: Page, name: string) => page.getByRole('textbox', { name })
@@ -22,7 +34,7 @@ test('a sale, a gift and a return are paid in cash and from a balance, and chang
   const milk = await findGoods(page, MILK)
   const [, boxes, rest] = /(\d+)箱(\S+)/.exec(await milk.innerText())!
   await milk.getByRole('checkbox').tap()
-  await milk.getByRole('button', { name: '箱', exact: true }).first().tap()
+  await boxButton(milk).tap()
 
   const editor = page.getByRole('dialog')
   const unit = editor.getByRole('button', { name: '盒', exact: true })
@@ -59,7 +71,10 @@ test('a sale, a gift and a return are paid in cash and from a balance, and chang
     payAmt: 33.74,
     prePayAmt: -30,
   })
-  expect(back).toMatchObject({ billType: 'XST', lines: [{ causeDesc: '过期', invUnitQty: 2, totalAmt: 6.26 }] })
+  expect(back).toMatchObject({
+    billType: 'XST',
+    lines: [{ causeDesc: '过期', invUnitQty: 2, totalAmt: 6.26 }],
+  })
 
   await chooseCustomer(page)
   await findGoods(page, MILK)
@@ -73,7 +88,7 @@ test('a sale, a gift and a return are paid in cash and from a balance, and chang
 test('an impatient user saves his bill once, and it never comes back', async ({ page, company }) => {
   await company.signIn(page, 'sales', { isRemembered: true })
   const before = (await savedBills(company)).length
-  await startBill(page, WATER)
+  await startBill(page)
   await settle(page)
   await company.control({ path: 'saleRecordSave', delay: 500 })
   const sent = page.waitForRequest('**/saleRecordSave')
@@ -102,7 +117,7 @@ for (const { name, fault, question, saved } of ENDS)
     await company.signIn(page, 'sales', { isRemembered: true })
     const before = (await savedBills(company)).length
     const isSaved = () => expect.poll(async () => (await savedBills(company)).length).toBe(before + saved)
-    await startBill(page, WATER)
+    await startBill(page)
     await settle(page)
     await button(page, '结账').tap()
     if (saved) {
@@ -127,7 +142,7 @@ for (const { name, fault, question, saved } of ENDS)
 
 test('a refused bill stays as it is until it can be saved', async ({ page, company }) => {
   await company.signIn(page, 'sales')
-  await startBill(page, WATER)
+  await startBill(page)
   const line = page.getByRole('article')
   await line.getByRole('heading').tap()
   await amount(page, '箱数量').fill('999')
@@ -164,7 +179,7 @@ test('sales and returns are settled one after the other, the sale with a code th
 }) => {
   await company.control({ settings: { isSynthesizePaymentType: 'A', isPayModular: 'Y' } })
   await company.signIn(page, 'sales')
-  await startBill(page, WATER)
+  await startBill(page)
   await page.getByRole('tab', { name: '退货' }).tap()
   const water = await findGoods(page, WATER)
   await water.getByRole('checkbox').tap()

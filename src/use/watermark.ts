@@ -59,16 +59,14 @@ function drawWatermark(pen: CanvasRenderingContext2D, facts: PhotoFacts) {
     drawShield(pen, 18, height - 80)
   }
   Object.assign(pen, { shadowColor: 'transparent', strokeStyle: 'transparent' })
-  if (facts.picType) drawBadge(facts.picType)
 
-  function drawBadge(picType: string) {
-    pen.font = 30 + FONT
-    const { width } = pen.measureText(picType)
-    drawRoundedRect(pen, 30, badgeTop, 159 + width, 54, '#FFFFFF')
-    drawRoundedRect(pen, 38, badgeTop + 7, 125, 40, '#FE2948')
-    write('拍照类型', 48, badgeTop + 36, 26)
-    write(picType, 171, badgeTop + 37, 30, '#333333')
-  }
+  if (!facts.picType) return
+  pen.font = 30 + FONT
+  const typeWidth = pen.measureText(facts.picType).width
+  drawRoundedRect(pen, 30, badgeTop, 159 + typeWidth, 54, '#FFFFFF')
+  drawRoundedRect(pen, 38, badgeTop + 7, 125, 40, '#FE2948')
+  write('拍照类型', 48, badgeTop + 36, 26)
+  write(facts.picType, 171, badgeTop + 37, 30, '#333333')
 }
 
 /** `roundRect` is younger than the phones in use. */
