@@ -16,6 +16,12 @@ const ARROWS = {
 }
 const FOLDERS = Object.keys(ARROWS).join('|')
 
+const NO_CLOCK = [
+  'NewExpression[callee.name="Date"][arguments.length=0]',
+  'CallExpression[callee.object.name="Date"][callee.property.name="now"]',
+  'CallExpression[callee.name="dayjs"][arguments.length=0]',
+].map((selector) => ({ selector, message: 'A rule gets the date as an argument.' }))
+
 const arrows = Object.entries(ARROWS).map(([folder, others]) => {
   const isPage = folder === 'pages'
   const allowed = [...others, ...(isPage ? [] : [folder])].join('|')
@@ -26,6 +32,7 @@ const arrows = Object.entries(ARROWS).map(([folder, others]) => {
     isPage
       ? { regex: '^\\.\\.', message: 'The files of a page lie side by side; all others begin with "@/".' }
       : { regex: `^(\\.\\./)+(${FOLDERS})/`, message: 'Other folders begin with "@/".' },
+    { regex: '^(\\.\\./)+demo/', message: 'The demo company is no part of the app.' },
   ]
   if (folder === 'domain' || folder === 'api')
     patterns.push({
@@ -40,24 +47,11 @@ const arrows = Object.entries(ARROWS).map(([folder, others]) => {
         'error',
         // A selector can't hold a slash.
         { selector: `ImportExpression[source.value=/^@\\W(?!(${allowed})\\W)/]`, message },
+        ...(folder === 'domain' ? NO_CLOCK : []),
       ],
     },
   }
 })
-
-const message = 'A rule gets the date as an argument.'
-const noClock = {
-  files: ['src/domain/**'],
-  ignores: ['**/*.test.ts'],
-  rules: {
-    'no-restricted-properties': ['error', { object: 'Date', property: 'now', message }],
-    'no-restricted-syntax': [
-      'error',
-      { selector: 'NewExpression[callee.name="Date"][arguments.length=0]', message },
-      { selector: 'CallExpression[callee.name="dayjs"][arguments.length=0]', message },
-    ],
-  },
-}
 
 export default defineConfig(
   globalIgnores(['dist', 'android', 'ios', 'test-results']),
@@ -83,5 +77,4 @@ export default defineConfig(
     },
   },
   arrows,
-  noClock,
 )

@@ -1,21 +1,23 @@
-import type { Locator, Page } from '@playwright/test'
+import type { Page } from '@playwright/test'
 import { boxButton, button, chooseCustomer, inTown, openBill, startBill, takeGoods } from '../tests/bill.ts'
 import { say, slowDown, test, watchTaps } from './phone.ts'
 
 test.use(inTown)
 
-/** Tells how soon something moves after a tap or a key, and when what was asked for stands. */
+/** Tells how soon something moves after a tap or a key, and when a text of what was asked for stands. */
 async function timer(page: Page) {
   const taps = await watchTaps(page)
-  return async (what: string, act: () => Promise<unknown>, shown?: Locator) => {
+  return async (what: string, act: () => Promise<unknown>, text?: string) => {
     await taps.evaluate((seen) => (seen.slowest = 0))
     await act()
-    await shown?.waitFor()
-    const standing = await taps.evaluate(({ lastTap }) => performance.now() - lastTap)
+    const standing = await page.waitForFunction(
+      ([seen, wanted]) => document.body.textContent.includes(wanted) && performance.now() - seen.lastTap,
+      [taps, text ?? ''] as const,
+    )
     // The browser reports an answer some time after it was painted.
     await page.waitForTimeout(500)
     say(what, (await taps.jsonValue()).slowest, 'ms', 100)
-    if (shown) say('  … stands', standing, 'ms')
+    if (text) say('  … stands', Number(await standing.jsonValue()), 'ms')
   }
 }
 
@@ -54,16 +56,15 @@ test('a bill', async ({ page, company }) => {
   await button(page, '工作台').tap()
   await slowDown(page)
   const time = await timer(page)
-  await time('open the cart', () => button(page, '综合开单').tap(), button(page, '添加商品'))
+  await time('open the cart', () => button(page, '综合开单').tap(), '添加商品')
   await chooseCustomer(page)
   const goods = page.getByRole('article')
-  const editor = page.getByRole('dialog')
-  await time('open the goods list', () => button(page, '添加商品').tap(), goods.first())
+  await time('open the goods list', () => button(page, '添加商品').tap(), '1箱=')
   await time('tick a goods', () => goods.first().getByRole('checkbox').tap())
-  await time('open the editor', () => boxButton(goods.first()).tap(), editor)
+  await time('open the editor', () => boxButton(goods.first()).tap(), '确定')
   await button(page, '确定').tap()
   await takeGoods(page)
-  await time('open the settlement', () => button(page, '结账').tap(), page.getByText('结算单位'))
+  await time('open the settlement', () => button(page, '结账').tap(), '结算单位')
 })
 
 test('5,000 goods, and a bill of 300', async ({ page, company }) => {
@@ -76,7 +77,7 @@ test('5,000 goods, and a bill of 300', async ({ page, company }) => {
   await company.signIn(page, 'sales', { isRemembered: true })
   await startBill(page)
   await button(page, '添加商品').tap()
-  await page.getByRole('article').first().waitFor()
+  await page.getByRole('checkbox').first().waitFor()
   await scrollTo(page, 4400, 2000)
   await slowDown(page)
   const frames = await scrollTo(page, 4900, 60)
@@ -93,5 +94,5 @@ test('5,000 goods, and a bill of 300', async ({ page, company }) => {
   const quantity = line.getByRole('textbox', { name: '箱数量' })
   await quantity.focus()
   await time('a key in a quantity box of 300 lines', () => quantity.press('5'))
-  await time('open the editor there', () => boxButton(line).tap(), page.getByRole('dialog'))
+  await time('open the editor there', () => boxButton(line).tap(), '确定')
 })

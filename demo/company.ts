@@ -1,56 +1,65 @@
 import dayjs from 'dayjs'
-import { filesOf } from './company/added.ts'
-import { Book } from './company/book.ts'
-import { categoriesOf } from './company/categories.ts'
-import { createAreas, createCustomers } from './company/customers.ts'
+import { Book, GENERAL_BRAND } from './company/book.ts'
+import { brandsOf, categoriesOf } from './company/categories.ts'
+import { createCustomers, createDistricts, type Customer } from './company/customers.ts'
 import { Files } from './company/files.ts'
-import { createGoods } from './company/goods.ts'
+import type { Goods } from './company/goods.ts'
+import { customerTypesOf } from './company/groups.ts'
 import { History } from './company/history.ts'
-import { Lots } from './company/lots.ts'
 import { createOrderMeets } from './company/orderMeets.ts'
+import type { OnlineOrder } from './company/payment.ts'
 import { createStaff, type Staff } from './company/people.ts'
 import { createPlans } from './company/plans.ts'
+import { createGoods } from './company/range.ts'
 import { createSettings } from './company/settings.ts'
-import { createStock, createWarehouses } from './company/warehouses.ts'
+import { Stock } from './company/stock.ts'
+import { createWarehouses } from './company/warehouses.ts'
+import type { Choice } from './lists.ts'
 import { Random } from './random.ts'
+import { Refusal } from './route.ts'
 
 const SUPPLIERS =
   '闽南饮料有限公司 山泉里水业厦门办事处 泉州乐脆食品有限公司 漳州老街坊食品厂 福建牧云乳业销售有限公司 洁云朵日化华东分公司'
 
-/** The made-up trading company: the same at every start, and it keeps what is saved while it runs. */
+/** All records of the made-up trading company: the same at every start, and changed by what users save. */
 export class Company {
   readonly enterpriseCode = 'LH0001'
   readonly enterpriseName = '厦门鹭岛食品饮料配送有限公司'
   readonly mallEnterpriseCode = 'M0001'
   settings = createSettings()
   readonly staff
+
   readonly goods = createGoods(new Random(1), 5000)
   readonly categories = categoriesOf(this.goods)
-  readonly areas = createAreas()
-  readonly customers
-  readonly warehouses
-  readonly stock
-  readonly lots
+  readonly brands = brandsOf(this.goods)
   readonly plans = createPlans(this.goods, this.today)
-  /** What customers ordered at meetings and have not got yet. */
-  readonly orderMeets
   readonly suppliers = SUPPLIERS.split(' ').map((supplierName, index) => ({
     supplierID: String(601 + index),
     supplierName,
   }))
+
+  readonly districts = createDistricts()
+  readonly customers
+  readonly customerTypes
+  /** What customers ordered at meetings and have not got yet. */
+  readonly orderMeets
+
+  readonly warehouses
+  readonly stock
+
+  readonly onlineOrders = new Map<string, OnlineOrder>()
   readonly files = new Files()
-  readonly feedback: object[] = []
   private readonly pages = new Book()
   private readonly history
 
   constructor(password: string) {
     this.staff = createStaff(password)
     const salesmen = this.staff.filter(({ userTypeCode }) => userTypeCode === '004').map(({ id }) => id)
-    this.customers = createCustomers(new Random(2), this.areas, salesmen, 800, this.today)
-    this.warehouses = createWarehouses(this.staff)
-    this.stock = createStock(new Random(3), this.warehouses, this.goods)
-    this.lots = new Lots(this.stock, this.today)
+    this.customers = createCustomers(new Random(2), this.districts, salesmen, 800, this.today)
+    this.customerTypes = customerTypesOf(this.customers)
     this.orderMeets = createOrderMeets(new Random(4), this.customers, this.goods)
+    this.warehouses = createWarehouses(this.staff)
+    this.stock = new Stock(new Random(3), this.warehouses, this.goods, this.today)
     this.history = new History(this, this.pages, `${dayjs().year() - 1}-01-01`)
   }
 
@@ -59,9 +68,22 @@ export class Company {
     return this.staff.find((person) => person.isEnabled === 'Y' && person[field] === value)
   }
 
-  /** The brands with balances of their own; all others count together. */
-  get financialBrands() {
-    return filesOf(this).brands.filter(({ isUseThisBrand }) => isUseThisBrand === 'Y')
+  customerWith(id: unknown): Customer {
+    const customer = this.customers.find(({ customerID }) => customerID === String(id))
+    if (!customer) throw new Refusal('该客户已不存在')
+    return customer
+  }
+
+  goodsWith(id: unknown): Goods {
+    const goods = this.goods.find(({ itemID }) => itemID === String(id))
+    if (!goods) throw new Refusal('该商品已不存在')
+    return goods
+  }
+
+  /** What customers have balances under: the one for most goods, and the brands that are counted alone. */
+  get financialBrands(): Choice[] {
+    const alone = this.brands.filter(({ isUseThisBrand }) => isUseThisBrand === 'Y')
+    return [{ value: GENERAL_BRAND, text: '综合品牌' }, ...alone]
   }
 
   get today(): string {

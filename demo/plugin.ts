@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { fileURLToPath } from 'node:url'
-import { runnerImport, type Plugin, type PreviewServer, type ViteDevServer } from 'vite'
+import { runnerImport, type Plugin, type PreviewServer, type ProxyOptions, type ViteDevServer } from 'vite'
 import type { createDemoServer, DemoServer } from './server.ts'
 
 const FAMILIES =
@@ -58,6 +58,22 @@ async function answer(
   response.writeHead(status, headers).end(body)
 }
 
+const toRealServer = (target: string): ProxyOptions => ({
+  target,
+  changeOrigin: true,
+  configure(proxy) {
+    const fromApp = new WeakSet<IncomingMessage>()
+    proxy.on('start', (request) => {
+      if (!takeCookie(request.headers)) return
+      fromApp.add(request)
+      // A phone sends none, and a server may refuse a stranger's.
+      delete request.headers.origin
+      delete request.headers.referer
+    })
+    proxy.on('proxyRes', (answer, request) => void (fromApp.has(request) && giveCookies(answer.headers)))
+  },
+})
+
 /**
  * Puts a company behind the client's paths: the made-up one of this folder or, with SERVER_ORIGIN set, a
  * real server. DEMO_PASSWORD is the password of all demo accounts; DEMO_CONTROL=1 lets tests cause trouble.
@@ -71,11 +87,12 @@ export function demoCompany(): Plugin {
     let server: DemoServer
     async function ready(): Promise<DemoServer> {
       const module = await load()
-      if (module !== loaded)
-        server = module.createDemoServer({
-          password: DEMO_PASSWORD || undefined,
-          allowControl: DEMO_CONTROL === '1',
-        })
+      if (module !== loaded) {
+        const allowControl = DEMO_CONTROL === '1'
+        server = module.createDemoServer({ password: DEMO_PASSWORD || undefined, allowControl })
+        // Half a second of work: the first user waits for it, but tests measure times.
+        if (allowControl) void server.company.book
+      }
       loaded = module
       return server
     }
@@ -90,44 +107,14 @@ export function demoCompany(): Plugin {
         if (request.complete) next(error)
       }
     })
-    // The first home page need not wait until two years of bills are written; a failure shows with the first call.
-    vite.httpServer?.once('listening', () => {
-      ready().then(
-        ({ company }) => company.book,
-        () => {},
-      )
-    })
+    // Ready before the first call, with which a failure shows.
+    vite.httpServer?.once('listening', () => void ready().catch(() => {}))
   }
 
   return {
     name: 'demo-company',
     config: () =>
-      SERVER_ORIGIN
-        ? {
-            server: {
-              proxy: {
-                [FAMILIES]: {
-                  target: SERVER_ORIGIN,
-                  changeOrigin: true,
-                  configure(proxy) {
-                    const fromApp = new WeakSet<IncomingMessage>()
-                    proxy.on('start', (request) => {
-                      if (!takeCookie(request.headers)) return
-                      fromApp.add(request)
-                      // A phone sends none, and a server may refuse a stranger's.
-                      delete request.headers.origin
-                      delete request.headers.referer
-                    })
-                    proxy.on(
-                      'proxyRes',
-                      (answer, request) => void (fromApp.has(request) && giveCookies(answer.headers)),
-                    )
-                  },
-                },
-              },
-            },
-          }
-        : undefined,
+      SERVER_ORIGIN ? { server: { proxy: { [FAMILIES]: toRealServer(SERVER_ORIGIN) } } } : undefined,
     configureServer(vite) {
       // Loaded anew after a change of its files: the company can be edited while it runs.
       if (!SERVER_ORIGIN) serve(vite, () => vite.ssrLoadModule(SERVER) as Promise<ServerModule>)

@@ -40,6 +40,15 @@ export class Refusal extends Error {
   }
 }
 
+/** Some calls carry a part of their body as a JSON text. */
+export function fromJson<T = unknown>(text: unknown): T {
+  try {
+    return JSON.parse(String(text))
+  } catch {
+    throw new Refusal('请求内容无法读取')
+  }
+}
+
 /** An answer that is no envelope: a picture, a page. */
 export class Plain {
   constructor(
@@ -56,5 +65,6 @@ export class WithCookies {
   ) {}
 }
 
+/** Where the paths begin of the calls about accounts, and of most others. */
 export const ACCOUNT = '/erpnew/c/wkxgl31jfc/'
 export const BUSINESS = '/erpnew/account/c/wkxgl31jfc/'

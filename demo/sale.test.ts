@@ -89,7 +89,7 @@ async function save(cart: CompositeCart, settle = (settlement: Settlement) => se
 
 const savedBills = async (): Promise<CompositeBill[]> =>
   (await sales('/demo/control', { savedBills: true })).data
-const stockOf = ({ itemID }: Goods) => server.company.stock.get(VEHICLE)!.get(itemID)!
+const stockOf = ({ itemID }: Goods) => server.company.stock.qtyOf(VEHICLE, server.company.goodsWith(itemID))
 
 it('adds mixed bills up to the cent, in balances, accounts and figures', async () => {
   const random = new Random(8)
@@ -146,11 +146,7 @@ it('adds mixed bills up to the cent, in balances, accounts and figures', async (
 })
 
 it('changes the stock with sales, returns and exchanges, on the date that was sold', async () => {
-  const lotsOf = ({ itemID }: Goods) =>
-    server.company.lots.of(
-      VEHICLE,
-      server.company.goods.find((goods) => goods.itemID === itemID)!,
-    )
+  const lotsOf = ({ itemID }: Goods) => server.company.stock.lotsOf(VEHICLE, server.company.goodsWith(itemID))
   const all = await goodsInVehicle()
   const dated = all.find((item) => lotsOf(item).length > 1)!
   const [other, exchanged] = all.filter((item) => item !== dated)

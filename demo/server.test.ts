@@ -1,10 +1,10 @@
 import dayjs from 'dayjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { sum } from './company/book.ts'
+import { sum } from './company/money.ts'
+import { ACCOUNT, BUSINESS } from './route.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
+import { send as sendTo, signIn as signInTo, type Phone } from './testPhone.ts'
 
-const ACCOUNT = '/erpnew/c/wkxgl31jfc/'
-const BUSINESS = '/erpnew/account/c/wkxgl31jfc/'
 const SETTINGS = `${BUSINESS}common/getUserEnterpriseAuth.html`
 
 let server: DemoServer
@@ -16,39 +16,9 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-interface Phone {
-  cookie: string
-  uuid: string
-}
-
-async function send(path: string, body: object = {}, phone?: Phone, method = 'POST') {
-  const headers = {
-    'content-type': 'application/json;charset=utf-8',
-    cookie: phone?.cookie ?? '',
-    ...(method === 'POST' && { 'auth-uuid': phone?.uuid ?? '' }),
-  }
-  const answer = await server.answer({
-    method,
-    path,
-    headers,
-    body: method === 'POST' ? JSON.stringify(body) : '',
-  })
-  const cookie = [answer.headers['set-cookie'] ?? []].flat().join(',').replace(/\s/g, '')
-  return { cookie, ...JSON.parse(String(answer.body)) }
-}
-
-async function signIn(userName = 'sales', former?: Phone): Promise<Phone> {
-  const request = { loginWay: 0, userName, password: 'demo123', isAutoLogin: !!former }
-  const { code, cookie, data } = await send(
-    `${ACCOUNT}loginValidate.html`,
-    request,
-    former && { ...former, cookie: '' },
-  )
-  expect(code).toBe(0)
-  // An automatic login leaves the phone the uuid it has.
-  return { cookie, uuid: former?.uuid ?? data.uuid }
-}
-
+const send = (path: string, body?: object, phone?: Phone, method?: string) =>
+  sendTo(server, path, body, phone, method)
+const signIn = (userName = 'sales', former?: Phone) => signInTo(server, userName, former)
 const codeFor = async (phone?: Phone) => (await send(SETTINGS, {}, phone)).code
 
 describe('sessions', () => {

@@ -1,54 +1,26 @@
-import { accounts } from './areas/accounts.ts'
-import { files } from './areas/files.ts'
-import { filterSources } from './areas/filterSources.ts'
-import { home } from './areas/home.ts'
-import { hostedPages } from './areas/hostedPages.ts'
-import { masterRecords } from './areas/masterRecords.ts'
-import { menus } from './areas/menus.ts'
-import { messages } from './areas/messages.ts'
-import { newChoosers } from './areas/newChoosers.ts'
-import { onlinePayment } from './areas/onlinePayment.ts'
-import { referral } from './areas/referral.ts'
-import { saleEntry } from './areas/saleEntry.ts'
-import { saleGoods } from './areas/saleGoods.ts'
-import { saleHistory } from './areas/saleHistory.ts'
-import { saleTypes } from './areas/saleTypes.ts'
-import { session } from './areas/session.ts'
-import { settlement } from './areas/settlement.ts'
-import { settings } from './areas/settings.ts'
 import { Company } from './company.ts'
 import { Control, type Fault } from './control.ts'
 import { Plain, Refusal, WithCookies, type Area, type Call, type Route } from './route.ts'
 import { Sessions } from './sessions.ts'
 
-const routes: Area = {
-  ...session,
-  ...accounts,
-  ...settings,
-  ...home,
-  ...menus,
-  ...messages,
-  ...referral,
-  ...saleEntry,
-  ...saleGoods,
-  ...saleTypes,
-  ...saleHistory,
-  ...settlement,
-  ...onlinePayment,
-  ...newChoosers,
-  ...filterSources,
-  ...masterRecords,
-  ...files,
-  ...hostedPages,
-}
-const families = Object.entries(routes)
-  .filter(([path]) => path.endsWith('*'))
-  .map(([path, route]) => ({ start: path.slice(0, -1), route }))
-// Some calls of the client hold a double slash.
-const routeOf = (path: string): Route | undefined =>
-  routes[path.replaceAll('//', '/')] ?? families.find(({ start }) => path.startsWith(start))?.route
+/*
+ * How a call is answered: `plugin.ts` hands it over to `answer`, which finds its path in one of the files of
+ * `areas/`. The function there returns the data, or throws a `Refusal` that the user reads. The company's records
+ * are the fields of `company.ts`, its rules lie in `company/`.
+ */
 
-export interface Request {
+const areas = import.meta.glob<Area>('./areas/*.ts', { eager: true, import: 'default' })
+const routes = new Map<string, Route>()
+for (const [file, area] of Object.entries(areas))
+  for (const [path, route] of Object.entries(area)) {
+    if (routes.has(path)) throw new Error(`${file} answers ${path}, which another area answers too`)
+    routes.set(path, route)
+  }
+
+const routeOf = (path: string): Route | undefined =>
+  routes.get(path) ?? [...routes].find(([key]) => key.endsWith('*') && path.startsWith(key.slice(0, -1)))?.[1]
+
+interface Request {
   method: string
   path: string
   query?: Record<string, string>
@@ -56,7 +28,7 @@ export interface Request {
   body?: string | Uint8Array<ArrayBuffer>
 }
 
-export interface Response {
+interface Response {
   status: number
   headers: Record<string, string | string[]>
   body: string | Uint8Array
@@ -81,6 +53,12 @@ async function readBody({ headers = {}, body = '' }: Request): Promise<Record<st
 /** The client joins the cookies of an answer with "," and sends them so, attributes included. */
 const sessionCookie = (header = '') => /(?:^|[,;]\s*)SESSION=([^,;]*)/.exec(header)?.[1]
 
+const json = (envelope: object, headers: Response['headers'] = {}): Response => ({
+  status: 200,
+  headers: { 'content-type': 'application/json;charset=utf-8', ...headers },
+  body: JSON.stringify(envelope),
+})
+
 export function createDemoServer({ password = 'demo123', allowControl = false } = {}) {
   const company = new Company(password)
   const sessions = new Sessions()
@@ -101,17 +79,13 @@ export function createDemoServer({ password = 'demo123', allowControl = false } 
 
   async function work(request: Request): Promise<Response> {
     const { method, path, query = {}, headers = {} } = request
-    const json = (envelope: object, extra: Response['headers'] = {}): Response => ({
-      status: 200,
-      headers: { 'content-type': 'application/json;charset=utf-8', ...extra },
-      body: JSON.stringify(envelope),
-    })
+    const origin = `${headers['x-forwarded-proto'] ?? 'http'}://${headers.host ?? 'localhost'}`
     try {
-      const origin = `${headers['x-forwarded-proto'] ?? 'http'}://${headers.host ?? 'localhost'}`
       const call: Call = { company, sessions, path, query, headers, origin, body: await readBody(request) }
       if (control && path === '/demo/control') return json({ code: 0, data: control.handle(call) ?? null })
 
-      const route = routeOf(path)
+      // Some calls of the client hold a double slash.
+      const route = routeOf(path.replaceAll('//', '/'))
       if (!route) throw new Refusal(`演示公司没有这个接口：${path}`, 404)
       const answer = await handle(route, call, method)
       if (answer instanceof Plain)
@@ -137,21 +111,14 @@ export function createDemoServer({ password = 'demo123', allowControl = false } 
   async function answer(request: Request): Promise<Response> {
     const fault: Fault | undefined = control?.faultOf(request.path)
     if (fault?.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay))
-    if (fault?.code !== undefined) {
-      const { code, message = '' } = fault
-      return {
-        status: 200,
-        headers: { 'content-type': 'application/json' },
-        body: JSON.stringify({ code, message }),
-      }
-    }
+    if (fault?.code !== undefined) return json({ code: fault.code, message: fault.message ?? '' })
     const response = await work(request)
     if (fault?.isBroken)
       return { status: 200, headers: { 'content-type': 'text/html' }, body: '<html>502 Bad Gateway' }
     return fault?.isLost ? { ...response, lost: true } : response
   }
 
-  return { company, sessions, answer }
+  return { company, answer }
 }
 
 export type DemoServer = ReturnType<typeof createDemoServer>

@@ -3,7 +3,12 @@ import { installPackages, root } from './packages.mjs'
 installPackages()
 process.chdir(root)
 const { createServer } = await import('vite')
-const server = await createServer()
+// What the first page needs is compiled while the browser opens.
+const warmup = {
+  clientFiles: ['./src/main.ts', './src/pages/login/{ad,index}/page.vue'],
+  ssrFiles: ['./demo/{areas,company}/*.ts'],
+}
+const server = await createServer({ server: { warmup } })
 await server.listen()
 
 const { SERVER_ORIGIN, DEMO_PASSWORD } = process.env

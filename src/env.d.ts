@@ -6,8 +6,9 @@ interface ImportMetaEnv {
   readonly VITE_SERVER_ORIGIN: string
   /** The app's page in the phone's store. */
   readonly VITE_STORE_URL?: string
-  /** How map apps know the app, and the web map for phones without one. */
+  /** How map apps know the app, the web link that opens Apple's, and the map that browsers open. */
   readonly VITE_MAP_CALLER?: string
+  readonly VITE_APPLE_MAPS?: string
   readonly VITE_MAP_PAGE?: string
   /** The customer-service number that users see. */
   readonly VITE_HOTLINE: string

@@ -26,7 +26,7 @@ setUpNavigation({
   ),
   onMissing: () => toast('该功能尚未开发，尽请期待'),
   onFailure(route, error) {
-    console.error(`${route} could not be loaded`, error)
+    console.error(`Code of ${route} could not be loaded`, error)
     toast('网络异常，请检查网络')
   },
 })

@@ -4,6 +4,7 @@ import { expect, type Company } from './company.ts'
 /** Where the salesman stands: the nearest shops come first. */
 export const inTown = { permissions: ['geolocation'], geolocation: { latitude: 24.48, longitude: 118.08 } }
 export const SHOP = '厦港聚友便利店'
+export const OTHER_SHOP = '中华惠民批发部'
 /** Sells by the box of 24 for 40; there is plenty of it. */
 export const WATER = '鹭岛限定饮用天然水 550ml'
 
@@ -16,9 +17,11 @@ export async function openBill(page: Page) {
   await button(page, '综合开单').tap()
 }
 
-export async function chooseCustomer(page: Page) {
-  await button(page, '请选择客户').tap()
-  await page.getByRole('article').getByText(SHOP).tap()
+export async function chooseCustomer(page: Page, name = SHOP, former = '请选择客户') {
+  await button(page, former).tap()
+  const shop = page.getByRole('article').getByText(name)
+  await shop.tap()
+  await expect(shop).toBeHidden()
 }
 
 /** Opens the goods list and finds one goods by its whole name. */

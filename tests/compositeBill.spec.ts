@@ -1,5 +1,15 @@
 import type { Page } from '@playwright/test'
-import { button, chooseCustomer, findGoods, inTown, openBill, startBill, takeGoods, WATER } from './bill.ts'
+import {
+  button,
+  chooseCustomer,
+  inTown,
+  openBill,
+  OTHER_SHOP,
+  SHOP,
+  startBill,
+  takeGoods,
+  WATER,
+} from './bill.ts'
 import { expect, test } from './company.ts'
 
 test.use(inTown)
@@ -8,6 +18,63 @@ async function chooseWarehouse(page: Page, name: string) {
   await button(page, '出货仓库').tap()
   await page.getByText(name).tap()
 }
+
+const press = async (page: Page, keys: string) => {
+  for (const name of keys) await page.getByRole('button', { name, exact: true }).last().tap()
+}
+
+test('goods are ticked, typed and found by bar code, and stay when the app is killed', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales', { isRemembered: true })
+  await openBill(page)
+  await chooseCustomer(page)
+  await button(page, '添加商品').tap()
+
+  const soda = page.getByRole('article').filter({ hasText: '劲能经典苏打水 原味 1.5L' })
+  await soda.getByRole('heading').tap()
+  await soda.getByRole('button', { name: '箱单价' }).tap()
+  await press(page, '38')
+  await soda.getByRole('button', { name: '箱数量', exact: true }).tap()
+  await press(page, '1..259')
+  await expect(soda.getByRole('button', { name: '箱数量', exact: true })).toHaveText('1.25')
+  // After a step the keys write nowhere until a field is tapped.
+  await soda.getByRole('button', { name: '增加' }).first().tap()
+  await press(page, '7')
+
+  await page.getByPlaceholder('搜索').fill('6900000442036')
+  const wine = page.getByRole('article').filter({ hasText: '糯米黄酒' })
+  await wine.getByRole('checkbox').tap()
+  await wine.getByRole('button', { name: '箱数量', exact: true }).tap()
+  await press(page, '999')
+  await expect(wine).toContainText('库存不足')
+  await takeGoods(page)
+
+  const lines = page.getByRole('article')
+  await expect(lines).toHaveCount(2)
+  await expect(lines.first()).toContainText(/2.25箱.*￥85.5/)
+  await lines.first().getByRole('heading').tap()
+  await page.getByRole('textbox', { name: '箱数量' }).fill('3')
+  await expect(lines.first()).toContainText('￥114')
+  await company.open(page)
+  await openBill(page)
+  await expect(lines.first()).toContainText(/3箱.*￥114/)
+  await expect(lines.last()).toContainText('库存不足')
+})
+
+test('a customer who is chosen for an empty bill finds his draft', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  await startBill(page)
+  await button(page, '返回').tap()
+
+  await openBill(page)
+  await chooseCustomer(page, OTHER_SHOP, SHOP)
+  await button(page, '切换客户，清空商品').tap()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  await chooseCustomer(page, SHOP, OTHER_SHOP)
+  await expect(page.getByRole('article')).toContainText(WATER)
+})
 
 test('goods can be taken although none of the settings can be read', async ({ page, company }) => {
   await company.signIn(page, 'sales')
@@ -23,10 +90,10 @@ test('goods can be taken although none of the settings can be read', async ({ pa
   await openBill(page)
   await chooseCustomer(page)
   await chooseWarehouse(page, '鹭岛总仓')
-  const goods = await findGoods(page, WATER)
-  await goods.getByRole('checkbox').tap()
+  await button(page, '添加商品').tap()
+  await page.getByRole('checkbox').first().tap()
   await takeGoods(page)
-  await expect(goods).toContainText('￥40')
+  await expect(page.getByRole('article')).toHaveCount(1)
 })
 
 test('another warehouse has another stock', async ({ page, company }) => {

@@ -1,21 +1,16 @@
 import type { Page } from '@playwright/test'
+import { boxButton, button, chooseCustomer, inTown, openBill, OTHER_SHOP, SHOP, takeGoods } from './bill.ts'
 import { expect, test } from './company.ts'
 
-test.use({ permissions: ['geolocation'], geolocation: { latitude: 24.48, longitude: 118.08 } })
+test.use(inTown)
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
-
-const SHOP = '厦港聚友便利店'
-
-/** A new bill for a shop near by, and the line editor on the first goods, of which one box is taken. */
+/** The line editor on the first goods for a new bill, of which one box is taken. */
 async function openEditor(page: Page) {
-  await button(page, '工作台').tap()
-  await button(page, '综合开单').tap()
-  await button(page, '请选择客户').tap()
-  await page.getByText(SHOP).tap()
+  await openBill(page)
+  await chooseCustomer(page)
   await button(page, '添加商品').tap()
   await page.getByRole('checkbox').first().tap()
-  await page.getByRole('article').getByRole('button', { name: '箱', exact: true }).first().tap()
+  await boxButton(page.getByRole('article').first()).tap()
   return page.getByRole('dialog')
 }
 
@@ -37,13 +32,12 @@ test('a gift and a return with its cause go into the bill, and the bill to anoth
   const sets = page.getByRole('article').first()
   await sets.getByRole('checkbox').tap()
   await sets.getByRole('button', { name: '增加' }).tap()
-  await button(page, '选好了').tap()
+  await takeGoods(page)
   const lines = page.getByRole('article')
   await expect(lines).toHaveCount(3)
   await expect(lines.last()).toContainText('2组')
 
-  await page.getByText(SHOP).tap()
-  await page.getByText('中华惠民批发部').tap()
+  await chooseCustomer(page, OTHER_SHOP, SHOP)
   await button(page, '切换客户，不刷新价格').tap()
   // A promotion belongs to its customer.
   await expect(lines).toHaveCount(2)

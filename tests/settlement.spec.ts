@@ -93,9 +93,11 @@ test('an impatient user saves his bill once, and it never comes back', async ({ 
   await company.control({ path: 'saleRecordSave', delay: 500 })
   const sent = page.waitForRequest('**/saleRecordSave')
   await button(page, '结账').dblclick()
+  await expect(page.getByRole('dialog')).toHaveCount(1)
   await button(page, '提交').dblclick()
   await sent
   await page.goBack()
+  await expect(page.getByRole('status')).toHaveText('提交成功')
   await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
   expect(await savedBills(company)).toHaveLength(before + 1)

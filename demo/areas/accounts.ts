@@ -19,7 +19,7 @@ function setPassword({ sessions }: Call, user: Staff, password: unknown, code: u
   user.password = String(password)
 }
 
-export const accounts: Area = {
+export default {
   [`${ACCOUNT}getPhone.html`]: signedIn((call) => ({ phone: self(call).phone })),
   [`${ACCOUNT}getVerificationCode.html`]: signedIn((call) => {
     const { phone } = self(call)
@@ -46,4 +46,4 @@ export const accounts: Area = {
     user.isEnabled = 'N'
     sessions.end(user)
   }),
-}
+} satisfies Area

@@ -1,4 +1,4 @@
-import { money, sum, type Bill } from '../company/book.ts'
+import type { Bill } from '../company/book.ts'
 import {
   balanceFigures,
   lastDays,
@@ -9,6 +9,7 @@ import {
   stockFigures,
   type PeriodType,
 } from '../company/figures.ts'
+import { money, sum } from '../company/money.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** "Day" with 2024-05-17, "Month" with 2024-05, "Year" with 2024. */
@@ -102,7 +103,7 @@ function dayOf({ company, user }: UserCall) {
   }
 }
 
-export const home: Area = {
+export default {
   [`${BUSINESS}HomeStatistics/queryHomeStatistics`]: forOwner((call) =>
     salesFigures(call.company.book, ...period(call)),
   ),
@@ -128,4 +129,4 @@ export const home: Area = {
     }
   }),
   [`${BUSINESS}business/selectIndexData.html`]: signedIn(dayOf),
-}
+} satisfies Area

@@ -30,7 +30,7 @@ ${paragraphs.map((text) => `<p>${text}</p>`).join('\n')}</body></html>`,
       ),
   )
 
-export const hostedPages: Area = {
+export default {
   '/erpReport/*': standIn,
   '/korvischool/*': standIn,
   '/korvimall/*': standIn,
@@ -43,4 +43,4 @@ export const hostedPages: Area = {
     '本页是演示公司的隐私条款示例，不具有法律效力。',
     '演示公司只在运行期间把您录入的内容保存在内存里，停止运行即全部清除。',
   ]),
-}
+} satisfies Area

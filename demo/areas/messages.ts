@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Bill, BillType } from '../company/book.ts'
 import { lastDays } from '../company/figures.ts'
+import { pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 const BILL_NAMES: Partial<Record<BillType, string>> = {
@@ -9,9 +10,6 @@ const BILL_NAMES: Partial<Record<BillType, string>> = {
   SKD: '收款单',
   XSY: '销售订单',
 }
-
-const page = <T>(rows: T[], { page: number = 1, size = 10 }: UserCall['body']): T[] =>
-  rows.slice((Number(number) - 1) * Number(size), Number(number) * Number(size))
 
 /** The bills of the last week, newest first: the owner hears of all, staff of their own. */
 function messagesOf({ company, user }: UserCall) {
@@ -57,7 +55,7 @@ const notices = (today: string) =>
     }
   })
 
-export const messages: Area = {
+export default {
   [`${BUSINESS}message/selectMessageList.html`]: signedIn((call) => {
     const { isRead, messageType } = call.body
     const rows = messagesOf(call).filter(
@@ -65,7 +63,7 @@ export const messages: Area = {
         (!messageType || messageType === billType) &&
         (!isRead || (isRead === 'Y') === call.user.readMessages.has(messageID)),
     )
-    return page(rows, call.body)
+    return pageOf(rows, call.body)
   }),
   [`${BUSINESS}message/updateMessageStatus.html`]: signedIn(({ user, body }) => {
     user.readMessages.add(String(body.messageID))
@@ -73,7 +71,7 @@ export const messages: Area = {
 
   // The list comes as a JSON text inside the answer.
   '/Account/noticeDefine/selectNoticeDetail.html': signedIn(({ company, body }) =>
-    JSON.stringify(page(notices(company.today), body).map(({ context: _, ...row }) => row)),
+    JSON.stringify(pageOf(notices(company.today), body).map(({ context: _, ...row }) => row)),
   ),
   '/Account/noticeDefine/selectNoticeByid.html': signedIn(({ company, body }) => {
     const notice = notices(company.today).find(({ id }) => id === body.id)
@@ -86,8 +84,7 @@ export const messages: Area = {
     { value: 'B', text: '使用问题' },
     { value: 'C', text: '其他' },
   ]),
-  [`${BUSINESS}problemFeedback/insertFeedback.html`]: signedIn(({ company, user, body }) => {
+  [`${BUSINESS}problemFeedback/insertFeedback.html`]: signedIn(({ body }) => {
     if (!body.context || !body.mobile) throw new Refusal('请填写需求描述和手机号')
-    company.feedback.push({ ...body, userID: user.id })
   }),
-}
+} satisfies Area

@@ -1,22 +1,12 @@
 import { renderSVG } from 'uqr'
 import type { Company } from '../company.ts'
-import { ACCOUNTS, isOnline, owed, paid, sum, type Bill, type Posting } from '../company/book.ts'
+import { ACCOUNTS, isOnline, owed, paid, type Posting } from '../company/book.ts'
 import { strike } from '../company/compositeBill.ts'
+import { sum } from '../company/money.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** Nobody scans the codes here: after so many questions the customer has paid. */
 const QUESTIONS_TO_PAY = 3
-
-interface Order {
-  bills: readonly Bill[]
-  questions: number
-}
-const ordersOf = new WeakMap<Company, Map<string, Order>>()
-function orders(company: Company) {
-  const known = ordersOf.get(company) ?? new Map<string, Order>()
-  ordersOf.set(company, known)
-  return known
-}
 
 const isToPayOnline = ({ field, id }: Posting) => field === 'payAmt' && isOnline(id)
 
@@ -48,15 +38,15 @@ function createCode({ company, body }: UserCall) {
   const fen = Math.round(sum(postings, ({ amount }) => amount) * 100)
   if (!fen || Number(body.amount) !== fen) throw new Refusal('收款金额与单据不符')
 
-  const payOrderId = `P${Date.now()}${orders(company).size}`
-  orders(company).set(payOrderId, { bills, questions: 0 })
+  const payOrderId = `P${Date.now()}${company.onlineOrders.size}`
+  company.onlineOrders.set(payOrderId, { bills, questions: 0 })
   const text = `演示付款码 ${body.billNo} ￥${fen / 100}`
   const picture = () => `data:image/svg+xml,${encodeURIComponent(renderSVG(text, { border: 2 }))}`
   return { payData: body.payType === '100289' ? text : picture(), payOrderId, mchOrderNo: `M${payOrderId}` }
 }
 
 function stateOf({ company, body }: UserCall) {
-  const order = orders(company).get(body.payOrderNo)
+  const order = company.onlineOrders.get(body.payOrderNo)
   if (!order) throw new Refusal('支付订单不存在')
   order.questions++
   return { state: order.questions >= QUESTIONS_TO_PAY ? 2 : 1 }
@@ -66,7 +56,7 @@ function stateOf({ company, body }: UserCall) {
 const unpaid = (change: (call: UserCall, found: ReturnType<typeof billsOf>) => void) =>
   signedIn((call) => {
     const found = billsOf(call.company, call.body.billNo)
-    for (const { bills, questions } of orders(call.company).values())
+    for (const { bills, questions } of call.company.onlineOrders.values())
       if (questions >= QUESTIONS_TO_PAY && bills.some((bill) => found.bills.includes(bill)))
         throw new Refusal('客户已在线支付，不能再修改')
     change(call, found)
@@ -84,13 +74,13 @@ const repost = (placeOf: (call: UserCall) => (amount: number) => Posting) =>
   })
 const toDebt = repost(() => (amount) => owed(amount))
 const toAccount = repost(({ body }) => {
-  const account = ACCOUNTS.find(({ accountID }) => accountID === body.accountID)
+  const account = ACCOUNTS.find(({ value }) => value === body.accountID)
   if (!account) throw new Refusal('收款账户不存在')
-  return (amount) => paid(account.accountID, amount)
+  return (amount) => paid(account.value, amount)
 })
 const undo = unpaid(({ company }, { composite, bills }) => strike(company, composite, bills))
 
-export const onlinePayment: Area = {
+export default {
   '/Account/pay/QrCodePayServlet': fromService(createCode),
   '/Account/pay/GetOrderPayStatusServlet': fromService(stateOf),
 
@@ -101,4 +91,4 @@ export const onlinePayment: Area = {
   [`${BUSINESS}sale/updateRecordPaymentStrick`]: toAccount,
   [`${BUSINESS}saleMobile/redSynthesize`]: undo,
   '/Account/vehicleMobile/updateRedStrikVehicleMobile.html': undo,
-}
+} satisfies Area

@@ -1,3 +1,4 @@
+import { pageOf } from '../lists.ts'
 import { anyone, inMall, Refusal, type Area } from '../route.ts'
 
 const CRM = '/mall-crm/crm/myCustomer/'
@@ -10,9 +11,8 @@ const REFERRED = [
   ['同安顺达粮油', 'N', '叶阿水', 0],
 ] as const
 
-export const referral: Area = {
+export default {
   [`${CRM}sso/intentionList`]: inMall(({ user, body }) => {
-    const { signStatus, page = 1, size = 10 } = body
     const list = REFERRED.map(([enterpriseName, sign, fzrName, numberOfPort], index) => ({
       enterpriseName,
       sign,
@@ -28,8 +28,8 @@ export const referral: Area = {
         lastTime: `2026-0${index + 1}-18 09:26`,
         overTime: `2027-0${index + 4}-01`,
       }),
-    })).filter(({ sign }) => (sign === 'Y') === (Number(signStatus) === 1))
-    return { list: list.slice((page - 1) * size, page * size) }
+    })).filter(({ sign }) => (sign === 'Y') === (Number(body.signStatus) === 1))
+    return { list: pageOf(list, body) }
   }),
   [`${CRM}picListOss`]: anyone(({ company, origin }) =>
     company.files.named('poster').map((path) => ({ url: origin + path, x: 220, y: 780, w: 200, h: 200 })),
@@ -43,4 +43,4 @@ export const referral: Area = {
     if (!file) throw new Refusal('图片不存在')
     return `data:${file.type};base64,${Buffer.from(file.content as string).toString('base64')}`
   }),
-}
+} satisfies Area

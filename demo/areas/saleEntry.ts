@@ -1,8 +1,6 @@
 import type { Company } from '../company.ts'
 import type { Staff } from '../company/people.ts'
-import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-
-export { qtyText } from '../company/goods.ts'
+import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 const PARTS = ['XSD', 'XST', 'CHD', 'HHD']
 /** The warehouses of a bill, and the part that each belongs to. */
@@ -40,14 +38,8 @@ const SETTINGS = [
   'defaultReturnMeetWarehouse',
 ]
 
-/** What a user set for himself, by function. */
-const kept = new WeakMap<Staff, Map<string, unknown>>()
-function own<T>(user: Staff, key: string, first: T): T {
-  return (kept.get(user)?.get(key) as T | undefined) ?? first
-}
-function keep(user: Staff, key: string, value: unknown) {
-  kept.set(user, (kept.get(user) ?? new Map()).set(key, value))
-}
+/** What the user set for himself; the first until he does. */
+const own = <T>({ ownSettings }: Staff, key: string, first: T) => (ownSettings.get(key) ?? first) as T
 
 interface Setting {
   code: string
@@ -115,14 +107,6 @@ const columnsOf = (user: Staff, funcCode: string) =>
     (COLUMNS[funcCode] ?? []).map(([prop, label, isShow]) => ({ prop, label, isShow })),
   )
 
-function json<T>(text: unknown): T {
-  try {
-    return JSON.parse(String(text)) as T
-  } catch {
-    throw new Refusal('设置内容无法读取')
-  }
-}
-
 const promotions = ({ plans }: Company) => ({
   value: 'CX',
   text: '促销',
@@ -135,7 +119,7 @@ const promotions = ({ plans }: Company) => ({
   })),
 })
 
-export const saleEntry: Area = {
+export default {
   [`${BUSINESS}userMenuBusiness/selectMobileMenuBusiness/*`]: signedIn(() => ({
     businessType: PARTS.map((businessType) => ({ businessType, isSelected: 'Y' })),
   })),
@@ -147,7 +131,7 @@ export const saleEntry: Area = {
   })),
   [`${BUSINESS}entrySettings/saveBillingSettings.html`]: signedIn(({ user, body }) => {
     if (!Array.isArray(body.content) || !body.content.length) throw new Refusal('开单设置不完整')
-    keep(user, `billing ${body.functionID}`, body.content)
+    user.ownSettings.set(`billing ${body.functionID}`, body.content)
   }),
 
   [`${BUSINESS}entrySettings/selectItemSort.html`]: signedIn(({ user, body }) => ({
@@ -157,7 +141,7 @@ export const saleEntry: Area = {
   [`${BUSINESS}entrySettings/saveItemSort.html`]: signedIn(({ user, body }) => {
     const ticked = body.sortList?.find((option: { remark: unknown }) => Number(option.remark) === 1)
     if (!ticked) throw new Refusal('请选择排序方式')
-    keep(user, `sort ${body.functionID}`, ticked.value)
+    user.ownSettings.set(`sort ${body.functionID}`, ticked.value)
   }),
 
   [`${BUSINESS}common/selectNewColumnByFuncCode.html`]: signedIn(({ user, body }) =>
@@ -165,9 +149,9 @@ export const saleEntry: Area = {
   ),
   [`${BUSINESS}common/saveNewColAndAuthByFuncCode.html`]: signedIn(({ user, body }) => {
     // Some pages show, and send, only a part of them.
-    const changed = new Map(json<Column[]>(body.customSetInfo).map((column) => [column.prop, column]))
+    const changed = new Map(fromJson<Column[]>(body.customSetInfo).map((column) => [column.prop, column]))
     const columns = columnsOf(user, body.funcCode).map((column) => changed.get(column.prop) ?? column)
-    keep(user, `columns ${body.funcCode}`, columns)
+    user.ownSettings.set(`columns ${body.funcCode}`, columns)
   }),
 
   [`${BUSINESS}itemType/selectAppItemTypeList.html`]: signedIn(({ company, body }) => [
@@ -180,14 +164,4 @@ export const saleEntry: Area = {
       secondList: children.map((child) => ({ ...child, type: 'B', firstId: value })),
     })),
   ]),
-  // The customers to begin every bill with.
-  [`${BUSINESS}mobile/selectCustomerList.html`]: signedIn(({ company, body }) => {
-    const word = String(body.keyWords ?? '').trim()
-    const size = Number(body.size) || 20
-    const start = (Math.max(1, Number(body.current) || 1) - 1) * size
-    return company.customers
-      .filter(({ customerName }) => customerName.includes(word))
-      .slice(start, start + size)
-      .map(({ customerID, customerName }) => ({ id: customerID, customerName }))
-  }),
-}
+} satisfies Area

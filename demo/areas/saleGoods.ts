@@ -1,10 +1,11 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import type { BillLine } from '../company/book.ts'
-import { pricesOf, qtyText, type Goods, type Prices } from '../company/goods.ts'
+import { byName, pricesOf, qtyText, searchGoods, type Goods, type Prices } from '../company/goods.ts'
 import { owedAmount, owedUnits } from '../company/orderMeets.ts'
 import type { Plan } from '../company/plans.ts'
-import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { amongQuoted, pageOf } from '../lists.ts'
+import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** "1箱=24瓶 1提=6瓶" */
 const convertUnit = (goods: Goods) =>
@@ -36,7 +37,7 @@ function entryGoods({ company, body }: UserCall) {
 
   return (goods: Goods) => {
     const category = company.categories.find(({ text }) => text === goods.typeName)
-    const lots = company.lots.of(String(warehouseID), goods)
+    const lots = company.stock.lotsOf(String(warehouseID), goods)
     // The date that most of them have; what comes back may have any.
     const [lot] = [...lots].sort((a, b) => b.qty - a.qty)
     const availableQty = lot?.qty ?? 0
@@ -69,69 +70,47 @@ function entryGoods({ company, body }: UserCall) {
   }
 }
 
-/** Ids come as a quoted list: '1','2'. */
-const listed = (ids: unknown) =>
-  new Set([...String(ids ?? '').matchAll(/'([^']*)'/g)].map((match) => match[1]!))
-
-/** Whether goods fit the search: by words of their name, by code or by bar code. */
-function matches({ keyWords }: UserCall['body']) {
-  const words = String(keyWords ?? '')
-    .trim()
-    .toLowerCase()
-    .split(/\s+/)
-  return (goods: Goods) =>
-    words.every(
-      (word) =>
-        goods.itemName.toLowerCase().includes(word) ||
-        [goods.itemCode, goods.salBarCode, goods.midBarCode, goods.invBarCode].includes(word.toUpperCase()),
-    )
-}
-
-function page<T>(rows: readonly T[], { isPage, size: asked, current }: UserCall['body']): readonly T[] {
-  if (isPage === 'N') return rows
-  const size = Number(asked) || 15
-  const start = (Math.max(1, Number(current) || 1) - 1) * size
-  return rows.slice(start, start + size)
-}
-
 const SORTS: Record<string, (a: Goods, b: Goods) => number> = {
-  B: (a, b) => a.itemName.localeCompare(b.itemName, 'zh'),
+  B: byName,
   C: (a, b) => b.salUnitPrice - a.salUnitPrice,
 }
 
 function findGoods(call: UserCall) {
   const { company, body } = call
-  const { warehouseID = '', firstValue, secondValue, itemIDs } = body
-  const stock = company.stock.get(String(warehouseID))
+  const { warehouseID = '', firstValue, secondValue } = body
   const first = company.categories.find(({ value }) => value === firstValue)
   const second = first?.children.find(({ value }) => value === secondValue)
-  const ids = itemIDs ? listed(itemIDs) : undefined
-  const isSearched = matches(body)
-  const inStock = ({ itemID }: Goods) => Number((stock?.get(itemID) ?? 0) > 0)
-  const found = company.goods.filter(
-    (goods) =>
-      goods.isEnabled === 'Y' &&
-      (!ids || ids.has(goods.itemID)) &&
-      (!first || goods.typeName === first.text) &&
-      (!second || goods.smallTypeName === second.text) &&
-      (body.filterInvItem !== 'Y' || inStock(goods)) &&
-      isSearched(goods),
+  const isAsked = amongQuoted(body.itemIDs)
+  const isFound = searchGoods(body.keyWords)
+  const inStock = (goods: Goods) => company.stock.qtyOf(String(warehouseID), goods) > 0
+  const goods = company.goods.filter(
+    (item) =>
+      item.isEnabled === 'Y' &&
+      isAsked(item.itemID) &&
+      (!first || item.typeName === first.text) &&
+      (!second || item.smallTypeName === second.text) &&
+      (body.filterInvItem !== 'Y' || inStock(item)) &&
+      isFound(item),
   )
-  const sorted = found.sort(SORTS[body.itemSort] ?? ((a, b) => inStock(b) - inStock(a)))
-  return { itemSearchList: page(sorted, body).map(entryGoods(call)) }
+  const sort = SORTS[body.itemSort]
+  // What is there comes first.
+  const sorted = sort
+    ? goods.sort(sort)
+    : [...goods.filter(inStock), ...goods.filter((item) => !inStock(item))]
+  return { itemSearchList: pageOf(sorted, body).map(entryGoods(call)) }
 }
 
 const GIFT = { isLargess: 'L', isLargessFormat: '赠品', priceRatio: 0 }
 
 function findPlans(call: UserCall, isAsked: (plan: Plan) => boolean) {
   const { company, body } = call
-  const isSearched = matches(body)
+  const isFound = searchGoods(body.keyWords)
   const found = company.plans.filter(
     (plan) =>
-      plan.endDate >= company.today && isAsked(plan) && plan.items.some(({ goods }) => isSearched(goods)),
+      plan.endDate >= company.today && isAsked(plan) && plan.items.some(({ goods }) => isFound(goods)),
   )
   const show = entryGoods(call)
-  const itemSearchList = page(found, body).map(({ items, ...plan }) => ({
+  const itemSearchList = pageOf(found, body).map(({ items, ...plan }) => ({
     ...plan,
     distanceEndDate: dayjs(plan.endDate).diff(company.today, 'day'),
     itemList: items.map(({ goods, isLargess, salUnitQty, invUnitQty, prices }) => ({
@@ -159,10 +138,10 @@ function findOwedGoods(call: UserCall) {
   const meet = meetsOf(call).find(({ salOrderMeetID }) => salOrderMeetID === body.salOrderMeetID)
   if (!meet) return { itemSearchList: [] }
   const { items, ...head } = meet
-  const isSearched = matches(body)
+  const isFound = searchGoods(body.keyWords)
   const show = entryGoods(call)
-  const found = items.filter(({ goods }) => isSearched(goods))
-  const itemSearchList = page(found, body).map(({ goods, isLargess, qty }) => ({
+  const found = items.filter(({ goods }) => isFound(goods))
+  const itemSearchList = pageOf(found, body).map(({ goods, isLargess, qty }) => ({
     ...show(goods),
     ...head,
     ...(isLargess === 'L' && { ...GIFT, ...pricesOf(goods, 0) }),
@@ -173,14 +152,14 @@ function findOwedGoods(call: UserCall) {
 }
 
 /** What a salesman can put into a bill. */
-export const saleGoods: Area = {
+export default {
   [`${BUSINESS}sale/selectItemListAPP`]: signedIn(findGoods),
   [`${BUSINESS}saleMobile/productionDateListAPP`]: signedIn(({ company, body }) => {
-    const goods = company.goods.find(({ itemID }) => itemID === String(body.itemID))
-    if (!goods) throw new Refusal('该商品已不存在')
-    const stock = company.stock.get(String(body.warehouseID))?.get(goods.itemID) ?? 0
+    const goods = company.goodsWith(body.itemID)
+    const stock = company.stock.qtyOf(String(body.warehouseID), goods)
+    const lots = company.stock.lotsOf(String(body.warehouseID), goods)
     return {
-      dateResponseList: company.lots.of(String(body.warehouseID), goods).map(({ productionDate, qty }) => ({
+      dateResponseList: lots.map(({ productionDate, qty }) => ({
         productionDate,
         availableQty: qty,
         availableQtyFormat: qtyText(goods, qty),
@@ -194,8 +173,8 @@ export const saleGoods: Area = {
     findPlans(call, ({ planID }) => !call.body.planID || planID === call.body.planID),
   ),
   [`${BUSINESS}sale/selectPromotionItemListAPPNew`]: signedIn((call) => {
-    const ids = listed(call.body.planID)
-    return findPlans(call, ({ planID }) => ids.has(planID))
+    const isAsked = amongQuoted(call.body.planID)
+    return findPlans(call, ({ planID }) => isAsked(planID))
   }),
 
   [`${BUSINESS}salOrderBackHead/meetListAPP`]: signedIn((call) =>
@@ -209,4 +188,4 @@ export const saleGoods: Area = {
     })),
   ),
   [`${BUSINESS}salOrderBackHead/meetItemListAPP`]: signedIn(findOwedGoods),
-}
+} satisfies Area

@@ -1,5 +1,6 @@
-import { smallestUnits, sum, type Bill, type BillLine, type BillType } from '../company/book.ts'
+import { smallestUnits, type Bill, type BillLine, type BillType } from '../company/book.ts'
 import { qtyText } from '../company/goods.ts'
+import { sum } from '../company/money.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 const TYPES: BillType[] = ['XSD', 'XST', 'HHD']
@@ -15,7 +16,7 @@ function soldLines({ company, body }: UserCall): { bill: Bill; line: BillLine }[
     )
 }
 
-export const saleHistory: Area = {
+export default {
   [`${BUSINESS}saleMobile/selectSaleHistoryCount`]: signedIn((call) => {
     const sold = soldLines(call)
     return Object.fromEntries(
@@ -40,4 +41,4 @@ export const saleHistory: Area = {
       }
     }),
   })),
-}
+} satisfies Area

@@ -30,7 +30,7 @@ function signIn({ company, sessions }: Call, user: Staff, former?: { uuid?: stri
   return new WithCookies({ ...person, ...enterprise }, { SESSION: cookie })
 }
 
-export const session: Area = {
+export default {
   [`${ACCOUNT}loginValidate.html`]: anyone((call) => {
     const isAutoLogin = call.body.isAutoLogin === true
     return signIn(call, checkCredentials(call), isAutoLogin ? { uuid: call.headers['auth-uuid'] } : undefined)
@@ -87,4 +87,4 @@ export const session: Area = {
   [`${BUSINESS}customer/updateCustomerUserByUserID.html`]: signedIn(({ body }) => {
     if (!body.scanID) throw new Refusal('二维码无效，请重新扫码')
   }),
-}
+} satisfies Area

@@ -9,7 +9,7 @@ const powerOf = ({ company, user }: UserCall) => ({
   ...company.settings,
 })
 
-export const settings: Area = {
+export default {
   [`${BUSINESS}common/getUserEnterpriseAuth.html`]: signedIn(powerOf),
   [`${BUSINESS}common/getUserAllowCostPrice.html`]: signedIn((call) => ({
     allowCostPrice: powerOf(call).allowCostPrice,
@@ -26,4 +26,4 @@ export const settings: Area = {
     isWgt: 'N',
     isForceUpdate: 'N',
   })),
-}
+} satisfies Area

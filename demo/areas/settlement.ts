@@ -1,22 +1,10 @@
 import type { Company } from '../company.ts'
-import {
-  ACCOUNTS,
-  GENERAL_BRAND,
-  isOnline,
-  money,
-  type BillLine,
-  type CompositeBill,
-} from '../company/book.ts'
+import { ACCOUNTS, GENERAL_BRAND, isOnline, type BillLine, type CompositeBill } from '../company/book.ts'
 import { saveComposite, settleOpenPart } from '../company/compositeBill.ts'
 import { labelsOf } from '../company/groups.ts'
+import { money } from '../company/money.ts'
 import { brandOf, postedLines } from '../company/postedLines.ts'
-import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-
-function customerOf({ company, body }: UserCall) {
-  const customer = company.customers.find(({ customerID }) => customerID === String(body.customerID))
-  if (!customer) throw new Refusal('该客户已不存在')
-  return customer
-}
+import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 function amountsByBrand(company: Company, lines: readonly BillLine[]): Map<string, number> {
   const amounts = new Map<string, number>()
@@ -28,17 +16,15 @@ function amountsByBrand(company: Company, lines: readonly BillLine[]): Map<strin
 }
 
 /** The part of the bill and the customer's balances that belong to each financial brand. */
-function brandRows(call: UserCall) {
-  const { company, body } = call
-  const { customerID } = customerOf(call)
+function brandRows({ company, body }: UserCall) {
+  const { customerID } = company.customerWith(body.customerID)
   const sold = amountsByBrand(company, postedLines(company, body.itemList, '销售'))
   const returned = amountsByBrand(company, postedLines(company, body.returnItemList, '退货'))
   const all = (amounts: Map<string, number>) => money([...amounts.values()].reduce((a, b) => a + b, 0))
   const sign = all(sold) < all(returned) ? -1 : 1
   const isApart = company.settings.isSynthesizePaymentType === 'A'
 
-  const brands = [{ value: GENERAL_BRAND, text: '综合品牌' }, ...company.financialBrands]
-  return brands
+  return company.financialBrands
     .map(({ value, text }) => {
       const [sale = 0, back = 0] = [sold.get(value), returned.get(value)]
       const { arrearAmt, prePayAmt } = company.book.brandBalanceOf(customerID, value)
@@ -63,26 +49,22 @@ const numbersOf = ({ billNo, bills }: CompositeBill) => {
 }
 
 /** How a bill is paid, and its end: the save. */
-export const settlement: Area = {
+export default {
   // Every customer settles for itself here.
-  [`${BUSINESS}customerDefine/selectCustomerSettlementBalance.html`]: signedIn((call) => {
-    const customer = customerOf(call)
+  [`${BUSINESS}customerDefine/selectCustomerSettlementBalance.html`]: signedIn(({ company, body }) => {
+    const customer = company.customerWith(body.customerID)
     return {
       settlementCustomerID: customer.customerID,
       settlementCustomerName: customer.customerName,
       isMonthCheck: labelsOf(customer).some(({ text }) => text === '月结客户') ? 'Y' : 'N',
-      ...call.company.book.balanceOf(customer.customerID),
+      ...company.book.balanceOf(customer.customerID),
     }
   }),
   [`${BUSINESS}publicRecord/selectSalPayBalanceByCustomerIDAPP`]: signedIn(brandRows),
   [`${BUSINESS}dropDown/selectAccountType`]: signedIn(({ body }) => ({
-    pageData: {
-      records: ACCOUNTS.filter(({ accountID }) => body.needZGF === 'Y' || !isOnline(accountID)).map(
-        ({ accountID, accountName }) => ({ value: accountID, text: accountName }),
-      ),
-    },
+    pageData: { records: ACCOUNTS.filter(({ value }) => body.needZGF === 'Y' || !isOnline(value)) },
   })),
 
   [`${BUSINESS}saleMobile/saleRecordSave`]: signedIn((call) => numbersOf(saveComposite(call))),
   [`${BUSINESS}saleMobile/recordedSynthesizeByBillNo`]: signedIn((call) => numbersOf(settleOpenPart(call))),
-}
+} satisfies Area

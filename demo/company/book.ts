@@ -1,4 +1,6 @@
+import type { Choice } from '../lists.ts'
 import type { Goods, Prices } from './goods.ts'
+import { money, sum } from './money.ts'
 
 /** Sale, return, exchange, owed goods, sales order, collection, fee, purchase, transfer, stocktaking. */
 export type BillType = 'XSD' | 'XST' | 'CHD' | 'HHD' | 'XSY' | 'SKD' | 'FYD' | 'CGD' | 'DBD' | 'PKD'
@@ -76,7 +78,7 @@ export interface CompositeBill {
   openBillNo?: string
 }
 
-export interface Visit {
+interface Visit {
   date: string
   userID: string
   customerID: string
@@ -86,12 +88,12 @@ export interface Visit {
 
 export const CASH = '1001'
 export const BANK = '100201'
-export const ACCOUNTS = [
-  { accountID: CASH, accountName: '现金' },
-  { accountID: BANK, accountName: '农商银行对公账户' },
-  { accountID: '100202', accountName: '微信' },
-  { accountID: '100290', accountName: '在线支付' },
-  { accountID: '100289', accountName: '银行在线支付' },
+export const ACCOUNTS: readonly Choice[] = [
+  { value: CASH, text: '现金' },
+  { value: BANK, text: '农商银行对公账户' },
+  { value: '100202', text: '微信' },
+  { value: '100290', text: '在线支付' },
+  { value: '100289', text: '银行在线支付' },
 ]
 /** The customer pays there himself, with a code on the salesman's phone. */
 export const isOnline = (accountID: string) => accountID === '100290' || accountID === '100289'
@@ -102,10 +104,6 @@ export const GENERAL_BRAND = '2010010101010000000'
 export const paid = (id: string, amount: number): Posting => ({ field: 'payAmt', id, amount })
 export const owed = (amount: number, id = GENERAL_BRAND): Posting => ({ field: 'arrearAmt', id, amount })
 export const advanced = (amount: number, id = GENERAL_BRAND): Posting => ({ field: 'prePayAmt', id, amount })
-
-export const money = (amount: number) => Math.round(amount * 100) / 100
-export const sum = <T>(rows: readonly T[], amountOf: (row: T) => number): number =>
-  money(rows.reduce((total, row) => total + amountOf(row), 0))
 
 export const smallestUnits = ({ goods, salUnitQty, midUnitQty, invUnitQty }: BillLine) =>
   salUnitQty * goods.salUnitConversion + midUnitQty * goods.midUnitConversion + invUnitQty
@@ -125,6 +123,8 @@ export type Draft = Partial<Omit<Bill, Computed>> & Pick<Bill, 'billType' | 'dat
 export class Book {
   readonly byDate = new Map<string, Bill[]>()
   readonly visits = new Map<string, Visit[]>()
+  /** The day on which somebody last visited each customer. */
+  readonly lastVisits = new Map<string, string>()
   readonly composites: CompositeBill[] = []
   private readonly byCustomer = new Map<string, Bill[]>()
   private readonly balances = new Map<string, Map<string, Balance>>()
@@ -183,6 +183,7 @@ export class Book {
 
   visit(visit: Visit) {
     listAt(this.visits, visit.date).push(visit)
+    this.lastVisits.set(visit.customerID, visit.date)
   }
 
   balanceOf(customerID: string): Balance {

@@ -1,13 +1,12 @@
+import type { Choice } from '../lists.ts'
 import type { Goods } from './goods.ts'
 
-export interface Category {
-  value: string
-  text: string
-  children: { value: string; text: string }[]
+interface Category extends Choice {
+  children: Choice[]
 }
 
 /** The goods' kinds in two levels; the client calls the ids of the upper one `brandID`. */
-export function categoriesOf(goods: Goods[]): Category[] {
+export function categoriesOf(goods: readonly Goods[]): Category[] {
   const types = new Map<string, Set<string>>()
   for (const { typeName, smallTypeName } of goods)
     types.set(typeName, (types.get(typeName) ?? new Set()).add(smallTypeName))
@@ -17,3 +16,15 @@ export function categoriesOf(goods: Goods[]): Category[] {
     children: [...small].map((name, index) => ({ value: String((801 + at) * 100 + index + 1), text: name })),
   }))
 }
+
+interface Brand extends Choice {
+  /** "Y": customers have balances for this brand alone; all others count together. */
+  isUseThisBrand: 'Y' | 'N'
+}
+
+export const brandsOf = (goods: readonly Goods[]): Brand[] =>
+  [...new Set(goods.map(({ brandName }) => brandName))].map((text, at) => ({
+    value: String(1001 + at),
+    text,
+    isUseThisBrand: at % 9 ? 'N' : 'Y',
+  }))

@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
-import { money, smallestUnits, type Bill, type CompositeBill, type Draft } from './book.ts'
-import type { Move } from './lots.ts'
+import { smallestUnits, type Bill, type CompositeBill, type Draft } from './book.ts'
+import { money } from './money.ts'
 import type { OwedGoods } from './orderMeets.ts'
 import { paymentOf } from './payment.ts'
 import { amountOf, postedLines } from './postedLines.ts'
+import type { Move } from './stock.ts'
 
 /** The parts of a composite bill: where their lines stand in it, and the warehouses that goods leave and enter. */
 const PARTS = [
@@ -115,7 +116,7 @@ export function strike(company: Company, composite: CompositeBill, bills: readon
 
 function moveGoods(company: Company, bills: readonly (PartDraft | Bill)[], sign: 1 | -1 = 1) {
   const owed = owedAfter(company, bills, sign)
-  company.lots.move(bills.flatMap((bill) => movesOf(company, bill, sign)))
+  company.stock.move(bills.flatMap((bill) => movesOf(company, bill, sign)))
   for (const [item, qty] of owed) item.qty = qty
 }
 

@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import type { Random } from '../random.ts'
 
-export interface Area {
+/** A district of the town or, with a parent, a part of one. */
+export interface District {
   id: string
   domainDesc: string
   parentId: string
@@ -25,7 +26,7 @@ export interface Customer {
 /** What a shop may owe before it has to pay. */
 export const CREDIT_LIMIT = 8000
 
-const DISTRICTS: [name: string, longitude: number, latitude: number, streets: string][] = [
+const TOWN: [name: string, longitude: number, latitude: number, streets: string][] = [
   ['思明区', 118.11, 24.46, '中华街道 厦港街道 鹭江街道 莲前街道 筼筜街道'],
   ['湖里区', 118.13, 24.51, '湖里街道 殿前街道 禾山街道 江头街道 金山街道'],
   ['集美区', 118.09, 24.59, '集美街道 侨英街道 杏林街道 杏滨街道 灌口镇'],
@@ -55,8 +56,8 @@ const ROADS = '中山路 文园路 湖滨南路 吕岭路 金尚路 银江路 �
 const SURNAMES = [...'陈林黄张吴李王郑蔡刘许叶苏洪庄谢曾杨']
 const GIVEN = '志明 美玲 建华 秀英 阿水 丽娟 国栋 小红 文杰 淑芬 永福 雅婷 家伟 金莲 海生 玉兰'.split(' ')
 
-export function createAreas(): Area[] {
-  return DISTRICTS.flatMap(([name, , , streets], district) => {
+export function createDistricts(): District[] {
+  return TOWN.flatMap(([name, , , streets], district) => {
     const id = String(10 + district)
     const children = streets.split(' ').map((street, index) => ({
       id: `${id}${String(index + 1).padStart(2, '0')}`,
@@ -69,18 +70,18 @@ export function createAreas(): Area[] {
 
 export function createCustomers(
   random: Random,
-  areas: Area[],
+  districts: readonly District[],
   salesmen: string[],
   count: number,
   today: string,
 ): Customer[] {
-  const streets = areas.filter((area) => area.parentId)
+  const parts = districts.filter(({ parentId }) => parentId)
   return Array.from({ length: count }, (_, index) => {
-    const area = random.pick(streets)
-    const [district, longitude, latitude] = DISTRICTS[Number(area.parentId) - 10]!
+    const part = random.pick(parts)
+    const [district, longitude, latitude] = TOWN[Number(part.parentId) - 10]!
     const type = random.pick(TYPES)
     const road = random.pick(ROADS)
-    const place = area.domainDesc.replace(/街道|镇/, '')
+    const place = part.domainDesc.replace(/街道|镇/, '')
     const number = random.int(1, 399)
     const long = random.chance(0.04) ? `（${road}${number}号一楼，近${place}菜市场东门公交站）` : ''
     const name = `${place}${random.pick(SHOP_NAMES)}${type}`
@@ -94,8 +95,8 @@ export function createCustomers(
       customerTypeName: type,
       contacts: random.pick(SURNAMES) + random.pick(GIVEN),
       contactNumber: String(13800001001 + index),
-      address: `厦门市${district}${area.domainDesc}${road}${number}号`,
-      domainID: area.id,
+      address: `厦门市${district}${part.domainDesc}${road}${number}号`,
+      domainID: part.id,
       longitude: Math.round((longitude + (random.next() - 0.5) * 0.06) * 1e6) / 1e6,
       latitude: Math.round((latitude + (random.next() - 0.5) * 0.05) * 1e6) / 1e6,
       salesmanID: salesmen[index % salesmen.length]!,

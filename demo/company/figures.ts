@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
-import { ACCOUNTS, costOf, money, smallestUnits, sum, type Bill, type BillType, type Book } from './book.ts'
 import type { Company } from '../company.ts'
+import { ACCOUNTS, costOf, smallestUnits, type Bill, type BillType, type Book } from './book.ts'
+import { money, sum } from './money.ts'
 
 export type PeriodType = 'Day' | 'Month' | 'Year'
 type Span = [from: string, to: string]
@@ -71,9 +72,9 @@ export function moneyFigures(book: Book, type: PeriodType, date: string) {
     .between(...spans(type, date).now)
     .flatMap(({ postings }) => postings.filter(({ field }) => field === 'payAmt'))
   const byAccount = (amountOf: (amount: number) => number) =>
-    ACCOUNTS.map(({ accountID, accountName }) => ({
-      capitalAccountName: accountName,
-      capitalAccountAmt: sum(moved, ({ id, amount }) => (id === accountID ? amountOf(amount) : 0)),
+    ACCOUNTS.map(({ value, text }) => ({
+      capitalAccountName: text,
+      capitalAccountAmt: sum(moved, ({ id, amount }) => (id === value ? amountOf(amount) : 0)),
     })).filter(({ capitalAccountAmt }) => capitalAccountAmt)
   return {
     currentPeriodNetAmt: now.net,
@@ -121,12 +122,11 @@ const MOVEMENTS: [name: string, type: BillType][] = [
 
 /** What lies in the warehouses today, at selling and at cost price, and what moved in the period. */
 export function stockFigures({ book, stock, goods }: Company, type: PeriodType, date: string) {
-  const prices = new Map(goods.map((item) => [item.itemID, item]))
-  const lying = [...stock.values()].flatMap((house) => [...house])
+  const lying = goods.map((item) => ({ ...item, qty: stock.qtyOfAll(item) }))
   const bills = book.between(...spans(type, date).now)
   return {
-    incomeAmt: sum(lying, ([itemID, qty]) => qty * prices.get(itemID)!.invUnitPrice),
-    costAmt: sum(lying, ([itemID, qty]) => qty * prices.get(itemID)!.costPrice),
+    incomeAmt: sum(lying, ({ qty, invUnitPrice }) => qty * invUnitPrice),
+    costAmt: sum(lying, ({ qty, costPrice }) => qty * costPrice),
     inDetailList: MOVEMENTS.map(([warehosueAccountName, billType]) => {
       const moved = ofType(bills, billType)
       const large = moved

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import joinCode from '../pictures/joinCode.svg?raw'
 
-export interface StoredFile {
+interface StoredFile {
   type: string
   content: string | Uint8Array
 }

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import type { Company } from '../company.ts'
 import { Random } from '../random.ts'
 import {
   ACCOUNTS,
@@ -7,10 +8,8 @@ import {
   CASH,
   GENERAL_BRAND,
   isOnline,
-  money,
   owed,
   paid,
-  sum,
   type Bill,
   type BillLine,
   type Book,
@@ -18,21 +17,10 @@ import {
 } from './book.ts'
 import type { Customer } from './customers.ts'
 import { isBestseller, pricesOf, type Goods } from './goods.ts'
-import type { Staff } from './people.ts'
-import type { Warehouse } from './warehouses.ts'
-
-export interface Trade {
-  staff: Staff[]
-  customers: Customer[]
-  goods: Goods[]
-  warehouses: Warehouse[]
-  suppliers: { supplierID: string; supplierName: string }[]
-  /** Those with balances of their own. */
-  financialBrands: { value: string }[]
-}
+import { money, sum } from './money.ts'
 
 const MAIN_HOUSE = '401'
-const RECEIVING = ACCOUNTS.map(({ accountID }) => accountID).filter((id) => !isOnline(id))
+const RECEIVING = ACCOUNTS.map(({ value }) => value).filter((id) => !isOnline(id))
 const DAILY_FEES = [
   ['车辆油费', 80, 260],
   ['过路停车费', 10, 60],
@@ -44,6 +32,7 @@ const MONTHLY_FEES = {
   10: ['员工工资', 46800],
   20: ['陈列费', 3500],
 } as const
+export const FEES = [...DAILY_FEES, ...Object.values(MONTHLY_FEES)].map(([name]) => name)
 
 /**
  * The company's past, day by day: salesmen on their rounds, orders that are dispatched and delivered, debts
@@ -57,12 +46,12 @@ export class History {
   private hours = [8 * 60, 18 * 60] as const
 
   constructor(
-    private readonly trade: Trade,
+    private readonly company: Company,
     private readonly book: Book,
     firstDay: string,
   ) {
     this.next = dayjs(firstDay)
-    this.bestsellers = trade.goods.filter(isBestseller)
+    this.bestsellers = company.goods.filter(isBestseller)
   }
 
   /** Lives through the days up to this one; called again when a day has passed. */
@@ -83,8 +72,8 @@ export class History {
       bill.isHandedIn = true
 
     this.deliverOrders(random, date)
-    const shops = new Map<string, Customer[]>(this.trade.staff.map(({ id }) => [id, []]))
-    for (const customer of this.trade.customers) shops.get(customer.salesmanID)?.push(customer)
+    const shops = new Map<string, Customer[]>(this.company.staff.map(({ id }) => [id, []]))
+    for (const customer of this.company.customers) shops.get(customer.salesmanID)?.push(customer)
     for (const [userID, own] of shops)
       if (own.length) this.makeRounds(random, date, userID, own, day.day() === 0 ? 3 : 10)
     this.keepHouse(random, date)
@@ -93,7 +82,7 @@ export class History {
 
   /** A day to dispatch, a day to deliver; a few are called off. */
   private deliverOrders(random: Random, date: string) {
-    const drivers = this.trade.staff.filter(({ userTypeCode }) => userTypeCode === '003')
+    const drivers = this.company.staff.filter(({ userTypeCode }) => userTypeCode === '003')
     for (const order of this.openOrders) {
       if (random.chance(0.02)) order.billStatus = 'D'
       else if (order.billStatus === 'A') {
@@ -114,7 +103,7 @@ export class History {
 
   private makeRounds(random: Random, date: string, userID: string, shops: Customer[], most: number) {
     const vehicle =
-      this.trade.warehouses.find(({ salesmanID }) => salesmanID === userID)?.warehouseID ?? MAIN_HOUSE
+      this.company.warehouses.find(({ salesmanID }) => salesmanID === userID)?.warehouseID ?? MAIN_HOUSE
     const first = random.int(0, shops.length - 1)
     const count = random.int(Math.ceil(most / 2), most)
     for (let stop = 0; stop < count; stop++) {
@@ -188,13 +177,16 @@ export class History {
       collect(amount, owed(-amount))
     } else if (!arrearAmt && random.chance(0.01)) {
       const amount = random.int(2, 10) * 500
-      const brandID = random.chance(0.4) ? random.pick(this.trade.financialBrands).value : GENERAL_BRAND
+      // The first of them is the general one.
+      const brandID = random.chance(0.4)
+        ? random.pick(this.company.financialBrands.slice(1)).value
+        : GENERAL_BRAND
       collect(amount, advanced(amount, brandID))
     }
   }
 
   private keepHouse(random: Random, date: string) {
-    const keeper = random.pick(this.trade.staff.filter(({ userTypeCode }) => userTypeCode === '005')).id
+    const keeper = random.pick(this.company.staff.filter(({ userTypeCode }) => userTypeCode === '005')).id
     const common = { date, userID: keeper, inWarehouseID: MAIN_HOUSE }
     for (let purchase = random.int(3, 5); purchase > 0; purchase--) {
       const lines = this.lines(random, 12, 24)
@@ -203,7 +195,7 @@ export class History {
         line.totalAmt = money(line.salUnitQty * line.goods.salUnitConversion * line.goods.costPrice)
       }
       const totalAmt = sum(lines, (line) => line.totalAmt)
-      const { supplierID } = random.pick(this.trade.suppliers)
+      const { supplierID } = random.pick(this.company.suppliers)
       const postings = [paid(BANK, -totalAmt)]
       const draft = { ...common, ...this.when(random), postings, supplierID, lines, totalAmt }
       this.book.add({ ...draft, billType: 'CGD' })
@@ -213,7 +205,7 @@ export class History {
   }
 
   private payFees(random: Random, day: dayjs.Dayjs, date: string) {
-    const office = this.trade.staff.find(({ userTypeCode }) => userTypeCode === '006')!.id
+    const office = this.company.staff.find(({ userTypeCode }) => userTypeCode === '006')!.id
     const monthly = MONTHLY_FEES[day.date() as keyof typeof MONTHLY_FEES]
     const fees = DAILY_FEES.map(([name, least, most]) => [name, random.int(least, most)] as const)
     for (const [feeName, totalAmt] of monthly ? [...fees, monthly] : fees) {
@@ -235,7 +227,7 @@ export class History {
   /** Half of what is traded are the bestsellers; now and then they are sold below their price. */
   private lines(random: Random, most: number, mostUnits: number): BillLine[] {
     return Array.from({ length: random.int(1, most) }, () => {
-      const goods = random.pick(random.chance(0.5) ? this.bestsellers : this.trade.goods)
+      const goods = random.pick(random.chance(0.5) ? this.bestsellers : this.company.goods)
       const salUnitQty = random.int(1, mostUnits)
       const prices = random.chance(0.15) ? pricesOf(goods, 0.95) : undefined
       const totalAmt = money(salUnitQty * (prices ?? goods).salUnitPrice)

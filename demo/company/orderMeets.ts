@@ -1,7 +1,7 @@
-import { money } from './book.ts'
+import type { Random } from '../random.ts'
 import type { Customer } from './customers.ts'
 import { isBestseller, type Goods } from './goods.ts'
-import type { Random } from '../random.ts'
+import { sum } from './money.ts'
 
 /** Goods that a customer ordered and paid at an order meeting, and that are still to come. */
 export interface OwedGoods {
@@ -11,7 +11,7 @@ export interface OwedGoods {
   qty: number
 }
 
-export interface OrderMeet {
+interface OrderMeet {
   salOrderMeetID: string
   salOrderMeetName: string
   /** "A" at the price of the meeting, "C" at a price that is agreed when they come. */
@@ -19,12 +19,14 @@ export interface OrderMeet {
   items: OwedGoods[]
 }
 
-const MEETS = [
+/** Nobody has ordered at the last one yet. */
+export const MEETS = [
   { salOrderMeetID: '31', salOrderMeetName: '春季饮料订货会', orderItemType: 'A' },
   { salOrderMeetID: '32', salOrderMeetName: '中秋礼盒订货会', orderItemType: 'C' },
+  { salOrderMeetID: '33', salOrderMeetName: '年货节订货会（全渠道·预付返利）', orderItemType: 'A' },
 ] as const
 
-/** One customer in four was at a meeting, one in eight at both. */
+/** One customer in four was at the first meeting, one in eight at the second too. */
 export function createOrderMeets(random: Random, customers: Customer[], allGoods: Goods[]) {
   const offered = allGoods.filter((goods) => isBestseller(goods) && goods.isEnabled === 'Y')
   const meet = (kind: (typeof MEETS)[number]): OrderMeet => {
@@ -48,18 +50,8 @@ export function createOrderMeets(random: Random, customers: Customer[], allGoods
 
 /** In large units, as far as goods of several kinds can be counted together. */
 export const owedUnits = (items: readonly OwedGoods[], isLargess: OwedGoods['isLargess']) =>
-  money(
-    items.reduce(
-      (sum, item) => sum + (item.isLargess === isLargess ? item.qty / item.goods.salUnitConversion : 0),
-      0,
-    ),
-  )
+  sum(items, (item) => (item.isLargess === isLargess ? item.qty / item.goods.salUnitConversion : 0))
 
 /** At today's prices. */
 export const owedAmount = (items: readonly OwedGoods[]) =>
-  money(
-    items.reduce(
-      (sum, { goods, isLargess, qty }) => sum + (isLargess === 'Z' ? qty * goods.invUnitPrice : 0),
-      0,
-    ),
-  )
+  sum(items, ({ goods, isLargess, qty }) => (isLargess === 'Z' ? qty * goods.invUnitPrice : 0))

@@ -1,7 +1,14 @@
 import type { Company } from '../company.ts'
 import { Refusal, type Call } from '../route.ts'
-import { ACCOUNTS, advanced, GENERAL_BRAND, money, owed, paid, sum, type Posting } from './book.ts'
+import { ACCOUNTS, advanced, owed, paid, type Bill, type Posting } from './book.ts'
 import { CREDIT_LIMIT } from './customers.ts'
+import { money, sum } from './money.ts'
+
+/** Bills that the customer is asked to pay online, and how often the app has asked whether he did. */
+export interface OnlineOrder {
+  bills: readonly Bill[]
+  questions: number
+}
 
 type Row = Record<string, unknown>
 const amount = (value: unknown) => money(Number(value ?? 0))
@@ -32,8 +39,8 @@ export function paymentOf(
 }
 
 function checkPlaces({ financialBrands }: Company, postings: readonly Posting[]) {
-  const brands = [GENERAL_BRAND, ...financialBrands.map(({ value }) => value)]
-  const accounts = ACCOUNTS.map(({ accountID }) => accountID)
+  const brands = financialBrands.map(({ value }) => value)
+  const accounts = ACCOUNTS.map(({ value }) => value)
   for (const { field, id } of postings)
     if (!(field === 'payAmt' ? accounts : brands).includes(id))
       throw new Refusal(field === 'payAmt' ? '收款账户不存在' : '品牌不存在')

@@ -17,6 +17,8 @@ export interface Staff {
   /** The menus chosen for the home tab, as the client saved them. */
   shortcuts: unknown[]
   readMessages: Set<string>
+  /** What he set for his bills and lists, by function. */
+  ownSettings: Map<string, unknown>
 }
 
 // The first four are the accounts to play with.
@@ -51,6 +53,7 @@ export const createPerson = (
   mobileSettings: { isShowItemPic: 'Y', isPrintPreview: 'N' },
   shortcuts: [],
   readMessages: new Set(),
+  ownSettings: new Map(),
 })
 
 export const createStaff = (password: string): Staff[] =>

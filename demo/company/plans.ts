@@ -2,7 +2,7 @@ import dayjs from 'dayjs'
 import { isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 
 /** Goods of one set of a promotion. */
-export interface PlanGoods {
+interface PlanGoods {
   goods: Goods
   isLargess: 'Z' | 'L'
   salUnitQty: number

@@ -1,8 +1,9 @@
 import { toFixedRe } from '../../src/domain/rounding.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
-import { GENERAL_BRAND, sum, type BillLine } from './book.ts'
+import { GENERAL_BRAND, type BillLine } from './book.ts'
 import type { Goods } from './goods.ts'
+import { sum } from './money.ts'
 
 const UNITS = [
   ['salUnitQty', 'salUnitPrice'],

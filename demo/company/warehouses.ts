@@ -1,5 +1,3 @@
-import type { Random } from '../random.ts'
-import { isBestseller, type Goods } from './goods.ts'
 import type { Staff } from './people.ts'
 
 export interface Warehouse {
@@ -48,24 +46,4 @@ export function createWarehouses(staff: Staff[]): Warehouse[] {
       ...common,
     })),
   ]
-}
-
-/** What lies in each warehouse: smallest units by goods. */
-export type Stock = Map<string, Map<string, number>>
-
-export function createStock(random: Random, warehouses: Warehouse[], goods: Goods[]): Stock {
-  // How much of the range lies there, and up to how many large units of it.
-  const fill = { A: [0.85, 15], B: [0.02, 3], C: [0.04, 8], D: [0.01, 2], E: [0.01, 2] } as const
-  return new Map(
-    warehouses.map(({ warehouseID, warehouseType }) => {
-      const [share, most] = fill[warehouseType]
-      const isForSale = warehouseType === 'A' || warehouseType === 'C'
-      const lying = goods.map((item): [string, number] => {
-        const least = isForSale && isBestseller(item) ? 20 * item.salUnitConversion : 0
-        if (!least && !random.chance(share)) return [item.itemID, 0]
-        return [item.itemID, least + random.int(1, most * item.salUnitConversion)]
-      })
-      return [warehouseID, new Map(lying.filter(([, qty]) => qty))]
-    }),
-  )
 }

@@ -1,4 +1,5 @@
 import { ask } from '@/common/request'
+import { busy, ERP } from './calls'
 import type { YesNo } from './enterprise'
 import type { LoginRequest, User } from './session'
 
@@ -33,7 +34,7 @@ interface PasswordCalls {
 
 /** For the signed-in user, who is named by his display name. */
 export const ownPassword: PasswordCalls = {
-  findPhone: (userName) => ask('/erpnew/c/wkxgl31jfc/getPhone.html', { userName }, { showLoading: true }),
+  findPhone: (userName) => ask('/erpnew/c/wkxgl31jfc/getPhone.html', { userName }, busy),
 
   sendCode: (userName) => ask('/erpnew/c/wkxgl31jfc/getVerificationCode.html', { userName }),
 
@@ -41,14 +42,13 @@ export const ownPassword: PasswordCalls = {
     ask(
       '/erpnew/c/wkxgl31jfc/updatePassword.html',
       { userName, newPassWord: password, verificationCode: code },
-      { showLoading: true },
+      busy,
     ),
 }
 
 /** Before a login, when the user is named by his login name. */
 export const forgottenPassword: PasswordCalls = {
-  findPhone: (userName) =>
-    ask('/erpnew/c/wkxgl31jfc/getPhoneByAccountName.html', { userName }, { showLoading: true }),
+  findPhone: (userName) => ask('/erpnew/c/wkxgl31jfc/getPhoneByAccountName.html', { userName }, busy),
 
   sendCode: (userName, phone) =>
     ask('/erpnew/c/wkxgl31jfc/getVerificationCodeForApp.html', { phone, userName }),
@@ -57,10 +57,10 @@ export const forgottenPassword: PasswordCalls = {
     ask(
       '/erpnew/c/wkxgl31jfc/updatePasswordForApp.html',
       { userName, phone, passWord: password, smsVerificationCode: code, enterpriseCode },
-      { showLoading: true },
+      busy,
     ),
 }
 
 /** Lets the watch that showed the code sign in to this user's account. */
 export const confirmWatchLogin = (request: { scanID: string }) =>
-  ask('/erpnew/account/c/wkxgl31jfc/customer/updateCustomerUserByUserID.html', request, { showLoading: true })
+  ask(`${ERP}customer/updateCustomerUserByUserID.html`, request, busy)

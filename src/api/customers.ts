@@ -1,9 +1,8 @@
 import { ask } from '@/common/request'
 import type { Paging } from '@/use/pagedList'
 import type { Choice } from '@/use/picker'
-import { B, firstPageBusy, records, type Refusals } from './masterRecords'
-
-const busy = { showLoading: true }
+import { busy, ERP, firstPageBusy, records } from './calls'
+import type { Refusals } from './masterRecords'
 
 export interface CustomerChoice {
   value: string
@@ -21,7 +20,7 @@ export const listLabels = records('common/selectLabelList.html')
 export const listCustomerTypes = records('common/selectCustomerTypeComboList.html')
 
 export const addCustomerType = (classifyName: string) =>
-  ask<Refusals>(`${B}mobile/insertCustomerType.html`, { list: [{ classifyName }] }, busy)
+  ask<Refusals>(`${ERP}mobile/insertCustomerType.html`, { list: [{ classifyName }] }, busy)
 
 /** Delivery routes. */
 export const listLines = records('mobile/selectLineList.html')
@@ -35,7 +34,7 @@ export interface CustomerLine {
 /** Delivery routes with the number of their customers. */
 export async function listCustomerLines(query: object, paging: Paging): Promise<CustomerLine[]> {
   const { data = [] } = await ask<{ data?: { id: string; lineName: string; customerCount: number }[] }>(
-    `${B}mobile/pubLine/selectLineListForSearch.html`,
+    `${ERP}mobile/pubLine/selectLineListForSearch.html`,
     { ...query, ...paging },
     firstPageBusy(paging),
   )
@@ -46,16 +45,17 @@ export async function listCustomerLines(query: object, paging: Paging): Promise<
 export const listAreas = (parentDomainID = '') =>
   parentDomainID
     ? ask<Choice[]>(
-        `${B}common/selectDomainInfoComboList.html`,
+        `${ERP}common/selectDomainInfoComboList.html`,
         { domainLevel: 2, isPage: 'N', parentDomainID },
         busy,
       )
-    : ask<Choice[]>(`${B}common/selectDomainInfoComboList.html`, { domainLevel: 1, isPage: 'N' })
+    : ask<Choice[]>(`${ERP}common/selectDomainInfoComboList.html`, { domainLevel: 1, isPage: 'N' })
 
 /** A big area with its small ones. */
 export type AreaBranch = Choice & { subList?: Choice[] }
 
-export const listAreaTree = () => ask<AreaBranch[]>(`${B}common/selectDomainInfoTreeComboList.html`, {}, busy)
+export const listAreaTree = () =>
+  ask<AreaBranch[]>(`${ERP}common/selectDomainInfoTreeComboList.html`, {}, busy)
 
 /** A new big area, or a known one (with its `id`), and small areas to add to it. */
 export interface NewAreas {
@@ -63,4 +63,4 @@ export interface NewAreas {
   child?: { domainLevel: 2; domainDesc: string }[]
 }
 
-export const addAreas = (areas: NewAreas) => ask<Refusals>(`${B}mobile/insertDomain.html`, areas, busy)
+export const addAreas = (areas: NewAreas) => ask<Refusals>(`${ERP}mobile/insertDomain.html`, areas, busy)

@@ -1,9 +1,7 @@
 import { ask } from '@/common/request'
 import type { Paging } from '@/use/pagedList'
+import { busy, ERP, firstPageBusy, records } from './calls'
 import type { YesNo } from './enterprise'
-import { B, firstPageBusy, records } from './masterRecords'
-
-const busy = { showLoading: true }
 
 export interface Shop {
   id: string
@@ -44,7 +42,7 @@ type SettlementUnit = Omit<Shop, 'id' | 'customerName'> & {
 /** The accounts against which debts and advances are booked. */
 export async function listSettlementUnits(query: object, paging: Paging): Promise<Shop[]> {
   const { records } = await ask<{ records?: SettlementUnit[] }>(
-    `${B}settlementCustomer/selectHasArrearsCustomerList.html`,
+    `${ERP}settlementCustomer/selectHasArrearsCustomerList.html`,
     { ...query, ...paging },
     firstPageBusy(paging),
   )
@@ -57,7 +55,7 @@ export async function listSettlementUnits(query: object, paging: Paging): Promis
 
 /** The place of a shop as the Amap app counts. */
 export const convertPlace = (place: Pick<Shop, 'latitude' | 'longitude'>) =>
-  ask<typeof place>(`${B}common/convertCoordinate.html`, { convertType: 1, ...place }, busy)
+  ask<typeof place>(`${ERP}common/convertCoordinate.html`, { convertType: 1, ...place }, busy)
 
 export interface Warehouse {
   value: string
@@ -79,14 +77,14 @@ export const listVisitWarehouses = records<Warehouse>('mobile/enterSearch/select
 
 /** Whether a stocktaking is open in the warehouse, and its bill. */
 export const findOpenCount = (warehouseID: string) =>
-  ask<{ isFreeze?: YesNo; billNo?: string }>(`${B}invCheck/selectWarehouse`, { warehouseID }, busy)
+  ask<{ isFreeze?: YesNo; billNo?: string }>(`${ERP}invCheck/selectWarehouse`, { warehouseID }, busy)
 
 /** A counted goods as the bill of a stocktaking has it. */
 export type CountLine = Record<string, unknown>
 
 export const listCountLines = (billNo: string) =>
   ask<{ detailList?: CountLine[] }>(
-    `${B}billdetail/selectBillDetail.html`,
+    `${ERP}billdetail/selectBillDetail.html`,
     { billNo, billType: 'PKD' },
     busy,
   ).then((data) => data.detailList ?? [])

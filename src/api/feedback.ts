@@ -1,14 +1,12 @@
 import { ask } from '@/common/request'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
-const LOADING = { showLoading: true }
+import { busy, ERP } from './calls'
 
 export interface FeedbackType {
   value: string
   text: string
 }
 export const listFeedbackTypes = () =>
-  ask<FeedbackType[]>(`${B}problemFeedback/selectFeedType.html`, {}, LOADING)
+  ask<FeedbackType[]>(`${ERP}problemFeedback/selectFeedType.html`, {}, busy)
 
 export interface Feedback {
   feedType: string
@@ -21,4 +19,4 @@ export interface Feedback {
   systemVersion: string
 }
 export const sendFeedback = (feedback: Feedback) =>
-  ask(`${B}/problemFeedback/insertFeedback.html`, feedback, LOADING)
+  ask(`${ERP}/problemFeedback/insertFeedback.html`, feedback, busy)

@@ -1,13 +1,12 @@
 import { ask } from '@/common/request'
 import type { ChooserOptions } from '@/domain/filterCriteria'
 import type { Choice } from '@/use/picker'
+import { busy } from './calls'
 
 export type SourceRow = Record<string, unknown>
 interface Records {
   records?: SourceRow[]
 }
-
-const busy = { showLoading: true }
 
 /** The rows or tree nodes that a bottom-sheet chooser offers, as its options say. */
 export async function listSourceRows({ url = '', isNewQuery }: ChooserOptions, request: object) {

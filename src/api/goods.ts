@@ -2,7 +2,7 @@ import { ask } from '@/common/request'
 import type { ItemUnits } from '@/domain/itemFormat'
 import type { Paging } from '@/use/pagedList'
 import type { Choice } from '@/use/picker'
-import { B, records } from './masterRecords'
+import { busy, ERP, records } from './calls'
 
 export type GoodsChoice = ItemUnits & {
   value: string
@@ -34,11 +34,11 @@ export const listGoodsFile = goodsList('pubitemMaster/selectItemListWithPage.htm
 export const listGoodsGroups = (parentItemTypeID?: string) =>
   parentItemTypeID
     ? ask<Choice[]>(
-        `${B}common/selectItemTypeListComboList.html`,
+        `${ERP}common/selectItemTypeListComboList.html`,
         { currentdepth: 3, isPage: 'N', parentItemTypeID },
-        { showLoading: true },
+        busy,
       )
-    : ask<Choice[]>(`${B}common/selectItemTypeListComboList.html`, { currentdepth: 2, isPage: 'N' })
+    : ask<Choice[]>(`${ERP}common/selectItemTypeListComboList.html`, { currentdepth: 2, isPage: 'N' })
 
 const CATEGORIES = 'common/selectItemTypeInfoComboList.html'
 export const listItemTypes = records(CATEGORIES, { isPage: 'Y', currentdepth: 2 })
@@ -59,12 +59,23 @@ export const listBrandsForAdvances = records<Brand>('common/selectBrandComboList
 export const listBrandsWithArrears = records<Brand>('common/selectBrandPreAndArrearComboList.html')
 
 export const addBrand = (brand: { financialBrandName: string; isUseThisBrand: 'Y' | 'N'; remark: string }) =>
-  ask(`${B}mobile/financialBrand/insertFinancialBrand.html`, brand, { showLoading: true })
+  ask(`${ERP}mobile/financialBrand/insertFinancialBrand.html`, brand, busy)
 
 /** In what state goods lie in stock. All come at once. */
 export const listStockStatuses = (causeDesc: string) =>
-  ask<Choice[]>(`${B}pubReturn/selectInvStatusList.html`, { causeDesc }, { showLoading: true })
+  ask<Choice[]>(`${ERP}pubReturn/selectInvStatusList.html`, { causeDesc }, busy)
 
 export const listSaleForms = records('common/selectSaleTypeInfoComboListWithPage.html')
 /** The same sale form comes once for each plan, told apart by `planID`. */
 export const listSaleFormsByPlan = records('common/selectSaleTypeInfoPlainIdComboListWithPage.html')
+
+export interface BatchAnswer {
+  batchList?: { batchName: string }[]
+  /** All that match, not just this page. */
+  count?: number
+  itemMasterModel?: { itemName?: string }
+}
+
+/** The batch numbers on record for one goods. */
+export const listBatches = (itemID: string, keyWords: string | null, { page, size }: Paging) =>
+  ask<BatchAnswer>(`${ERP}batch/selectBatchListAPP`, { size, current: page, keyWords, itemID }, busy)

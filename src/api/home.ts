@@ -1,6 +1,5 @@
 import { ask } from '@/common/request'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
+import { busy, ERP } from './calls'
 
 type Amount = number | string | null
 
@@ -21,7 +20,7 @@ export interface Sums {
   profit?: Amount
   compareProfit?: Amount
 }
-export const querySums = (query: PeriodQuery) => ask<Sums>(`${B}HomeStatistics/queryHomeStatistics`, query)
+export const querySums = (query: PeriodQuery) => ask<Sums>(`${ERP}HomeStatistics/queryHomeStatistics`, query)
 
 export interface AccountAmount {
   capitalAccountName: string
@@ -37,7 +36,7 @@ export interface Capital {
   inDetailList?: AccountAmount[] | null
   outDetailList?: AccountAmount[] | null
 }
-export const queryCapital = (query: PeriodQuery) => ask<Capital>(`${B}business/selectCapital.html`, query)
+export const queryCapital = (query: PeriodQuery) => ask<Capital>(`${ERP}business/selectCapital.html`, query)
 
 export interface CustomerAccount {
   currentArrearChangeAmt?: Amount
@@ -54,7 +53,7 @@ export interface CustomerAccount {
   prePayReduceAmt?: Amount
 }
 export const queryCustomerAccount = (query: PeriodQuery) =>
-  ask<CustomerAccount>(`${B}business/selectCustomerAccount.html`, query)
+  ask<CustomerAccount>(`${ERP}business/selectCustomerAccount.html`, query)
 
 export interface StockMovement {
   /** Spelt so by the server. */
@@ -69,7 +68,7 @@ export interface WarehouseAccount {
   inDetailList?: StockMovement[] | null
 }
 export const queryWarehouseAccount = (query: PeriodQuery) =>
-  ask<WarehouseAccount>(`${B}business/selectWarehouseAccount.html`, query)
+  ask<WarehouseAccount>(`${ERP}business/selectWarehouseAccount.html`, query)
 
 export interface OrderState {
   billStatusStr: string
@@ -84,7 +83,7 @@ export interface OrderAccount {
   order30DayList?: OrderState[] | null
 }
 export const queryOrderAccount = (query: PeriodQuery) =>
-  ask<OrderAccount>(`${B}business/selectOrderAccount.html`, query)
+  ask<OrderAccount>(`${ERP}business/selectOrderAccount.html`, query)
 
 type Figures = Record<string, Amount | undefined> | null
 
@@ -99,4 +98,4 @@ export interface DayFigures {
   indexOrderResponse?: Figures
   orderAccountResponse?: Pick<OrderAccount, 'monthPercentage' | 'order30DayList'> | null
 }
-export const queryDay = () => ask<DayFigures>(`${B}business/selectIndexData.html`, {}, { showLoading: true })
+export const queryDay = () => ask<DayFigures>(`${ERP}business/selectIndexData.html`, {}, busy)

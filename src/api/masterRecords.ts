@@ -1,17 +1,11 @@
-import { ask } from '@/common/request'
-import type { Paging } from '@/use/pagedList'
-import type { Choice } from '@/use/picker'
+import { records } from './calls'
 
-export const B = '/erpnew/account/c/wkxgl31jfc/'
+export const listUsers = records('common/selectUserInfoComboListWithPage.html')
 
-/** Later pages come while the user scrolls: the list itself tells of them, and nothing may get in his way. */
-export const firstPageBusy = ({ page }: Paging) => ({ showLoading: page === 1 })
+export const listDepartments = records('common/selectDepartmentInfoComboList.html')
 
-/** A path that lists the records of one kind, page by page. */
-export const records =
-  <R = Choice>(path: string, fixed: object = {}) =>
-  (query: object, paging: Paging) =>
-    ask<R[]>(B + path, { ...fixed, ...query, ...paging }, firstPageBusy(paging))
+/** Vehicles are warehouses too. */
+export const listVehicles = records('common/selectWarehouseInfoComboList.html', { warehouseType: 'C' })
 
 interface Refusal {
   msg: string

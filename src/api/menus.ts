@@ -1,11 +1,9 @@
 import { ask } from '@/common/request'
 import type { MenuRight, MenuTile } from '@/domain/menuGroups'
+import { ERP } from './calls'
 import type { YesNo } from './enterprise'
 
-const A = '/erpnew/c/wkxgl31jfc/'
-const B = '/erpnew/account/c/wkxgl31jfc/'
-
-export const listMenuRights = () => ask<MenuRight[]>(`${A}getUserMenuAuth.html`)
+export const listMenuRights = () => ask<MenuRight[]>('/erpnew/c/wkxgl31jfc/getUserMenuAuth.html')
 
 export interface ButtonRight {
   buttonID: string
@@ -14,10 +12,10 @@ export interface ButtonRight {
 }
 
 export const listButtonRights = (menuID: string | number, billType: string) =>
-  ask<ButtonRight[]>(`${B}userDefineVue/selectButtonsByMenu.html`, { menuID, billType })
+  ask<ButtonRight[]>(`${ERP}userDefineVue/selectButtonsByMenu.html`, { menuID, billType })
 
 export const askCostPriceRight = (code: string) =>
-  ask<{ allowCostPrice?: YesNo }>(`${B}common/getUserAllowCostPrice.html`, { code }, { formEncoded: true })
+  ask<{ allowCostPrice?: YesNo }>(`${ERP}common/getUserAllowCostPrice.html`, { code }, { formEncoded: true })
 
 export interface VehicleWarehouse {
   warehouseID: string
@@ -26,7 +24,7 @@ export interface VehicleWarehouse {
 
 /** The vehicle warehouse of the user; an empty list when there is none. */
 export const findVehicleWarehouse = () =>
-  ask<VehicleWarehouse | []>(`${B}mobile/enterSearch/selectVehicleWarehouse.html`)
+  ask<VehicleWarehouse | []>(`${ERP}mobile/enterSearch/selectVehicleWarehouse.html`)
 
 export interface OpenVisit {
   customerID: string
@@ -48,11 +46,11 @@ export const findOpenVisit = () =>
 /** A chosen menu as it was saved, with its place in the choice. */
 export type Shortcut = MenuTile & { asc?: boolean; number?: number; index?: number }
 
-export const listShortcuts = () => ask<Shortcut[]>(`${B}sys/user/selectUserMenuAuth`)
+export const listShortcuts = () => ask<Shortcut[]>(`${ERP}sys/user/selectUserMenuAuth`)
 
 export const saveShortcuts = (shortcuts: Shortcut[]) =>
-  ask(`${B}sys/user/addUserMenuAuth`, { menuContent: JSON.stringify(shortcuts) })
+  ask(`${ERP}sys/user/addUserMenuAuth`, { menuContent: JSON.stringify(shortcuts) })
 
 /** How many comments on the user's visits are not read yet. */
 export const countUnreadComments = (salesmanID: string) =>
-  ask<number>(`${B}notReadComment.html`, { beginDate: '', endDate: '', salesmanID })
+  ask<number>(`${ERP}notReadComment.html`, { beginDate: '', endDate: '', salesmanID })

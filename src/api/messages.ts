@@ -1,7 +1,6 @@
 import { ask } from '@/common/request'
+import { ERP } from './calls'
 import type { YesNo } from './enterprise'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
 
 /** Something that happened to a bill. */
 export interface Message {
@@ -24,7 +23,7 @@ export interface MessageQuery {
 }
 
 export const listMessages = (query: MessageQuery) =>
-  ask<Message[]>(`${B}message/selectMessageList.html`, query)
+  ask<Message[]>(`${ERP}message/selectMessageList.html`, query)
 
 export const markMessageRead = (messageID: string) =>
-  ask(`${B}message/updateMessageStatus.html`, { messageID })
+  ask(`${ERP}message/updateMessageStatus.html`, { messageID })

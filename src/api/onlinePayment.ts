@@ -1,7 +1,5 @@
 import { ask, post } from '@/common/request'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
-const busy = { showLoading: true }
+import { busy, ERP } from './calls'
 
 /** A bill that is paid online. */
 export interface OnlinePayment {
@@ -61,14 +59,14 @@ const isComposite = ({ billType }: OnlinePayment) => billType === 'ZHD'
 export const turnIntoDebt = (bill: OnlinePayment) =>
   post(
     isComposite(bill)
-      ? `${B}saleMobile/partRedStrickSynthesize`
-      : `${B}sale/zgf/updateRecordNewForPartRedStrick`,
+      ? `${ERP}saleMobile/partRedStrickSynthesize`
+      : `${ERP}sale/zgf/updateRecordNewForPartRedStrick`,
     { billNo: bill.billNo, enterpriseCode: bill.enterpriseCode },
   )
 
 export const payOnAccount = (bill: OnlinePayment, account: { value: string; text: string }) =>
   ask(
-    isComposite(bill) ? `${B}saleMobile/updateRecordPaymentStrick` : `${B}sale/updateRecordPaymentStrick`,
+    isComposite(bill) ? `${ERP}saleMobile/updateRecordPaymentStrick` : `${ERP}sale/updateRecordPaymentStrick`,
     { accountID: account.value, accountName: account.text, billNo: bill.billNo },
     busy,
   )
@@ -76,7 +74,7 @@ export const payOnAccount = (bill: OnlinePayment, account: { value: string; text
 export const strikeBill = (bill: OnlinePayment) => {
   const { billNo, billType } = bill
   return isComposite(bill)
-    ? ask(`${B}saleMobile/redSynthesize`, { billNo, billType }, busy)
+    ? ask(`${ERP}saleMobile/redSynthesize`, { billNo, billType }, busy)
     : ask(
         '/Account/vehicleMobile/updateRedStrikVehicleMobile.html',
         { billNo, billType },

@@ -1,6 +1,5 @@
 import { ask, get } from '@/common/request'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
+import { busy, ERP } from './calls'
 
 export interface RemotePrinter {
   id: string
@@ -11,8 +10,7 @@ export interface RemotePrinter {
   description?: string
 }
 
-export const listRemotePrinters = () =>
-  get<RemotePrinter[]>(`${B}print/printer/list`, {}, { showLoading: true })
+export const listRemotePrinters = () => get<RemotePrinter[]>(`${ERP}print/printer/list`, {}, busy)
 
 export interface PrintTask {
   billNo?: string
@@ -22,4 +20,4 @@ export interface PrintTask {
   taskName: null
 }
 
-export const addPrintTask = (task: PrintTask) => ask(`${B}print/task`, task, { showLoading: true })
+export const addPrintTask = (task: PrintTask) => ask(`${ERP}print/task`, task, busy)

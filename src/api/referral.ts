@@ -1,4 +1,5 @@
 import { ask } from '@/common/request'
+import { busy } from './calls'
 import type { YesNo } from './enterprise'
 
 const CRM = '/mall-crm/crm/myCustomer/'
@@ -35,13 +36,12 @@ export interface PosterGround {
   h: number | string
 }
 
-export const listPosterGrounds = () => ask<PosterGround[]>(`${CRM}picListOss`, {}, { showLoading: true })
+export const listPosterGrounds = () => ask<PosterGround[]>(`${CRM}picListOss`, {}, busy)
 
 /** The user's QR code: an address or picture data; empty when there is none. */
 export const findQrCode = () => ask<string | []>(`${CRM}sso/getQRCode`).then(String)
 
-export const findPromoter = () =>
-  ask<{ fzrName?: string }>(`${CRM}sso/promoterInfo`, {}, { showLoading: true })
+export const findPromoter = () => ask<{ fzrName?: string }>(`${CRM}sso/promoterInfo`, {}, busy)
 
 /** Picture data of an address, for a canvas, which lets go of nothing that came from another host. */
 export const toPictureData = (imgUrl: string) =>

@@ -1,19 +1,17 @@
 import { ask, get, isSuccess, ServerFailure } from '@/common/request'
+import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import type { Figure } from '@/domain/bill/units'
 import { quotedIds } from '@/domain/quotedIds'
-import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { Paging } from '@/use/pagedList'
+import { busy, ERP, firstPageBusy } from './calls'
 import type { YesNo } from './enterprise'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
-const busy = { showLoading: true }
 
 /** The kinds of bill that a menu may write, each switched on or off. */
 export async function listBillParts(menuID: number) {
   const answer = await get<{ businessType?: { businessType: string; isSelected: YesNo }[] }>(
-    `${B}userMenuBusiness/selectMobileMenuBusiness/${menuID}`,
+    `${ERP}userMenuBusiness/selectMobileMenuBusiness/${menuID}`,
   )
   if (!isSuccess(answer)) throw new ServerFailure(answer)
   return answer.data.businessType ?? []
@@ -22,8 +20,8 @@ export async function listBillParts(menuID: number) {
 /** The warehouses that a new bill begins with, one for each slot of the record. */
 export const fetchDefaultWarehouses = (isVisit: boolean) =>
   isVisit
-    ? ask<CompositeCart>(`${B}saleMobile/selectSynthesizeWarehouseDetailNew`, { functionID: 10 })
-    : ask<CompositeCart>(`${B}saleMobile/selectSynthesizeWarehouseDetail`)
+    ? ask<CompositeCart>(`${ERP}saleMobile/selectSynthesizeWarehouseDetailNew`, { functionID: 10 })
+    : ask<CompositeCart>(`${ERP}saleMobile/selectSynthesizeWarehouseDetail`)
 
 export interface BillingSetting {
   code: string
@@ -37,12 +35,12 @@ const billingSettings = (isVisit: boolean) => ({ functionID: isVisit ? 10 : 2, t
 
 export const listBillingSettings = (isVisit: boolean) =>
   ask<{ contentList?: BillingSetting[] }>(
-    `${B}entrySettings/selectBillingSettings.html`,
+    `${ERP}entrySettings/selectBillingSettings.html`,
     billingSettings(isVisit),
   ).then((data) => data.contentList ?? [])
 
 export const saveBillingSettings = (isVisit: boolean, content: readonly BillingSetting[]) =>
-  ask(`${B}entrySettings/saveBillingSettings.html`, { ...billingSettings(isVisit), content })
+  ask(`${ERP}entrySettings/saveBillingSettings.html`, { ...billingSettings(isVisit), content })
 
 export interface Column {
   prop: string
@@ -53,11 +51,11 @@ export interface Column {
 
 /** What a list shows, chosen by the user: 350 goods, 356 categories. */
 export const listColumns = (funcCode: 350 | 356) =>
-  ask<Column[]>(`${B}common/selectNewColumnByFuncCode.html`, { funcCode }, busy)
+  ask<Column[]>(`${ERP}common/selectNewColumnByFuncCode.html`, { funcCode }, busy)
 
 export const saveColumns = (funcCode: 350 | 356, columns: readonly Column[]) =>
   ask(
-    `${B}common/saveNewColAndAuthByFuncCode.html`,
+    `${ERP}common/saveNewColAndAuthByFuncCode.html`,
     { funcCode, customSetInfo: JSON.stringify(columns) },
     busy,
   )
@@ -71,13 +69,13 @@ export interface SortOption {
 
 export const fetchItemSort = (functionID: string) =>
   ask<{ sortList?: SortOption[]; tickValue?: string }>(
-    `${B}entrySettings/selectItemSort.html`,
+    `${ERP}entrySettings/selectItemSort.html`,
     { functionID },
     busy,
   )
 
 export const saveItemSort = (functionID: string, sortList: readonly SortOption[]) =>
-  ask(`${B}entrySettings/saveItemSort.html`, { functionID, sortList })
+  ask(`${ERP}entrySettings/saveItemSort.html`, { functionID, sortList })
 
 export interface GoodsQuery {
   customerID: string
@@ -104,30 +102,23 @@ export interface Category {
 
 export const listCategories = (query: GoodsQuery) =>
   ask<Category[]>(
-    `${B}itemType/selectAppItemTypeList.html`,
+    `${ERP}itemType/selectAppItemTypeList.html`,
     { ...query, inWarehouseID: query.warehouseID, levelType: 3 },
     busy,
   )
 
-type GoodsAnswer<R> = { itemSearchList?: R[] | null }
+const search = async <R>(path: string, request: object, options = busy) =>
+  (await ask<{ itemSearchList?: R[] | null }>(ERP + path, request, options)).itemSearchList ?? []
 
-/** Further pages come while the user scrolls on. */
-const busyAtFirst = ({ page }: Paging) => ({ showLoading: page === 1 })
+const searchPage = <R>(path: string, request: object, paging: Paging) =>
+  search<R>(path, { ...request, current: paging.page, size: paging.size }, firstPageBusy(paging))
 
 export const listGoods = (query: GoodsQuery, paging: Paging) =>
-  ask<GoodsAnswer<Goods>>(
-    `${B}sale/selectItemListAPP`,
-    { ...query, current: paging.page, size: paging.size },
-    busyAtFirst(paging),
-  ).then((data) => data.itemSearchList ?? [])
+  searchPage<Goods>('sale/selectItemListAPP', query, paging)
 
 /** The promotions of one plan, or of all. */
 export const listPlans = (query: GoodsQuery, paging: Paging) =>
-  ask<GoodsAnswer<Plan>>(
-    `${B}sale/selectPromotionItemListAPP`,
-    { ...query, planID: query.secondValue, current: paging.page, size: paging.size },
-    busyAtFirst(paging),
-  ).then((data) => data.itemSearchList ?? [])
+  searchPage<Plan>('sale/selectPromotionItemListAPP', { ...query, planID: query.secondValue }, paging)
 
 /** An order meeting with what the customer still has to come from it. */
 export interface OrderMeet {
@@ -140,14 +131,10 @@ export interface OrderMeet {
 }
 
 export const listOrderMeets = (customerID: string) =>
-  ask<OrderMeet[]>(`${B}salOrderBackHead/meetListAPP`, { customerID }, busy)
+  ask<OrderMeet[]>(`${ERP}salOrderBackHead/meetListAPP`, { customerID }, busy)
 
 export const listOwedGoods = (query: GoodsQuery, salOrderMeetID: string, paging: Paging) =>
-  ask<GoodsAnswer<Goods>>(
-    `${B}salOrderBackHead/meetItemListAPP`,
-    { ...query, salOrderMeetID, current: paging.page, size: paging.size },
-    busyAtFirst(paging),
-  ).then((data) => data.itemSearchList ?? [])
+  searchPage<Goods>('salOrderBackHead/meetItemListAPP', { ...query, salOrderMeetID }, paging)
 
 export interface LineContext {
   customerID: string
@@ -155,20 +142,19 @@ export interface LineContext {
   billType: string
 }
 
+const searchAgain = <R>(path: string, ids: object, context: LineContext) =>
+  search<R>(path, { ...context, ...ids, current: 1, size: 20, isPage: 'N', filterInvItem: 'N' })
+
 /** The goods of lines that are in the cart, as they stand now. */
 export const rereadGoods = (itemIDs: readonly string[], context: LineContext) =>
-  ask<GoodsAnswer<Goods>>(
-    `${B}sale/selectItemListAPP`,
-    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', itemIDs: quotedIds(itemIDs) },
-    busy,
-  ).then((data) => data.itemSearchList ?? [])
+  searchAgain<Goods>('sale/selectItemListAPP', { itemIDs: quotedIds(itemIDs) }, context)
 
 export const rereadPlans = (planIDs: readonly string[], context: LineContext) =>
-  ask<GoodsAnswer<{ planID: string; itemList: BillLine[] }>>(
-    `${B}sale/selectPromotionItemListAPPNew`,
-    { ...context, current: 1, size: 20, isPage: 'N', filterInvItem: 'N', planID: quotedIds(planIDs) },
-    busy,
-  ).then((data) => data.itemSearchList ?? [])
+  searchAgain<{ planID: string; itemList: BillLine[] }>(
+    'sale/selectPromotionItemListAPPNew',
+    { planID: quotedIds(planIDs) },
+    context,
+  )
 
 export interface DateStock {
   productionDate: string
@@ -179,6 +165,6 @@ export interface DateStock {
 /** The stock of a goods by production date, and altogether. */
 export const listProductionDates = (itemID: string, warehouseID: string) =>
   ask<{ dateResponseList?: DateStock[]; availableQtySum?: Figure; availableQtySumFormat?: string }>(
-    `${B}saleMobile/productionDateListAPP`,
+    `${ERP}saleMobile/productionDateListAPP`,
     { itemID, warehouseID },
   )

@@ -1,8 +1,6 @@
 import { ask } from '@/common/request'
 import type { Quantities, Prices, UnitNames } from '@/domain/bill/units'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
-const busy = { showLoading: true }
+import { busy, ERP } from './calls'
 
 /** The goods that a salesman sold to a customer. */
 export interface HistoryQuery {
@@ -19,11 +17,11 @@ export interface SoldLine extends UnitNames, Quantities, Prices {
 
 /** The quantity sold by bill type. */
 export const countSales = (query: HistoryQuery) =>
-  ask<Record<string, string | number>>(`${B}saleMobile/selectSaleHistoryCount`, query, busy)
+  ask<Record<string, string | number>>(`${ERP}saleMobile/selectSaleHistoryCount`, query, busy)
 
 export const listSales = (query: HistoryQuery) =>
   ask<{ records?: SoldLine[] }>(
-    `${B}saleMobile/selectSaleHistoryPage`,
+    `${ERP}saleMobile/selectSaleHistoryPage`,
     { ...query, size: -1, current: 1 },
     busy,
   ).then((data) => data.records ?? [])

@@ -1,7 +1,6 @@
 import { ask } from '@/common/request'
 import type { Figure, Prices } from '@/domain/bill/units'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
+import { ERP } from './calls'
 
 /** A way to sell a goods or to take it back, with the prices that go with it. */
 export interface SaleType extends Prices {
@@ -14,10 +13,10 @@ export interface SaleType extends Prices {
 }
 
 export const listSaleTypes = (itemID: string, customerID: string) =>
-  ask<SaleType[]>(`${B}saleMobile/selectIsLargessListApp`, { itemID, customerID })
+  ask<SaleType[]>(`${ERP}saleMobile/selectIsLargessListApp`, { itemID, customerID })
 
 export const listReturnTypes = (itemID: string, customerID: string) =>
-  ask<SaleType[]>(`${B}saleMobile/selectReturnIsLargessListApp`, {
+  ask<SaleType[]>(`${ERP}saleMobile/selectReturnIsLargessListApp`, {
     billSource: 'A',
     billType: 'XST',
     isShowGiveaway: 'Y',
@@ -33,4 +32,4 @@ export interface Cause {
   causeDesc: string
 }
 
-export const listCauses = () => ask<Cause[]>(`${B}mobile/enterSearch/selectReturnCaseList.html`)
+export const listCauses = () => ask<Cause[]>(`${ERP}mobile/enterSearch/selectReturnCaseList.html`)

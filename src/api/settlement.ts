@@ -2,10 +2,8 @@ import { ask, post } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
 import type { Figure } from '@/domain/bill/units'
 import type { BrandRow } from '@/domain/settlement/twoTabs'
+import { busy, ERP } from './calls'
 import type { YesNo } from './enterprise'
-
-const B = '/erpnew/account/c/wkxgl31jfc/'
-const busy = { showLoading: true }
 
 /** Who pays for a customer, with all he owes and has paid in advance. */
 export interface SettlementUnit {
@@ -18,7 +16,7 @@ export interface SettlementUnit {
 }
 
 export const fetchSettlementUnit = (customerID: string) =>
-  ask<SettlementUnit>(`${B}customerDefine/selectCustomerSettlementBalance.html`, { customerID }, busy)
+  ask<SettlementUnit>(`${ERP}customerDefine/selectCustomerSettlementBalance.html`, { customerID }, busy)
 
 /** The bill's amount and the customer's balances, by financial brand. */
 export const listBrandBalances = (
@@ -27,7 +25,7 @@ export const listBrandBalances = (
   returnItemList: readonly BillLine[],
 ) =>
   ask<BrandRow[]>(
-    `${B}publicRecord/selectSalPayBalanceByCustomerIDAPP`,
+    `${ERP}publicRecord/selectSalPayBalanceByCustomerIDAPP`,
     { customerID, itemList, returnItemList },
     busy,
   )
@@ -39,9 +37,11 @@ export interface Account {
 
 /** The accounts that money is received on. */
 export const listAccounts = () =>
-  ask<{ pageData?: { records?: Account[] } }>(`${B}dropDown/selectAccountType`, { needZGF: 'Y' }, busy).then(
-    (data) => data.pageData?.records ?? [],
-  )
+  ask<{ pageData?: { records?: Account[] } }>(
+    `${ERP}dropDown/selectAccountType`,
+    { needZGF: 'Y' },
+    busy,
+  ).then((data) => data.pageData?.records ?? [])
 
 /** The numbers of a saved composite bill and of its sale and return bills. */
 export interface SavedBill {
@@ -50,8 +50,8 @@ export interface SavedBill {
   XST?: string
 }
 
-export const saveComposite = (bill: object) => post<SavedBill>(`${B}saleMobile/saleRecordSave`, bill, busy)
+export const saveComposite = (bill: object) => post<SavedBill>(`${ERP}saleMobile/saleRecordSave`, bill, busy)
 
 /** The second part of a bill whose sales and returns are settled apart. */
 export const settleSecondPart = (payment: object) =>
-  post<SavedBill>(`${B}saleMobile/recordedSynthesizeByBillNo`, payment, busy)
+  post<SavedBill>(`${ERP}saleMobile/recordedSynthesizeByBillNo`, payment, busy)

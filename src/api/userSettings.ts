@@ -1,9 +1,7 @@
 import { ask } from '@/common/request'
+import { busy, ERP } from './calls'
 import type { YesNo } from './enterprise'
 import type { User } from './session'
-
-const A = '/erpnew/c/wkxgl31jfc/'
-const B = '/erpnew/account/c/wkxgl31jfc/'
 
 /** The user's own settings on phones. Kept and sent back whole, with the fields that no page here edits. */
 export interface MobileSetting {
@@ -11,10 +9,10 @@ export interface MobileSetting {
   [field: string]: unknown
 }
 
-export const readMobileSetting = () => ask<MobileSetting>(`${B}mobile/sysUserSetting/selectMobileSetting`)
+export const readMobileSetting = () => ask<MobileSetting>(`${ERP}mobile/sysUserSetting/selectMobileSetting`)
 
 export const saveMobileSetting = (setting: MobileSetting) =>
-  ask(`${B}mobile/sysUserSetting/updateMobileSetting`, setting, { showLoading: true })
+  ask(`${ERP}mobile/sysUserSetting/updateMobileSetting`, setting, busy)
 
 export const cancelAccount = ({ accountName, id, enterpriseCode }: User) =>
-  ask(`${A}cancelAcount.html`, { accountName, userID: id, enterpriseCode }, { showLoading: true })
+  ask('/erpnew/c/wkxgl31jfc/cancelAcount.html', { accountName, userID: id, enterpriseCode }, busy)

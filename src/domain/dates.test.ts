@@ -6,6 +6,7 @@ import {
   getFirstDayOfMonth,
   getNowFormatDate,
   nextMonth,
+  periodRange,
   prevDate,
   shortcutRange,
   type DateShortcut,
@@ -52,6 +53,14 @@ test('the last day of a month, from any of its days; the day given stays as it i
   expect(first).toEqual(at('2024-02-01'))
   expect(prevDate(nextMonth(first))).toEqual(at('2024-02-29'))
   expect(day).toEqual(at('2024-02-10'))
+})
+
+test.each([
+  ['2024-02-17', '2024-02-17', '2024-02-17'],
+  ['2024-02', '2024-02-01', '2024-02-29'],
+  ['2024', '2024-01-01', '2024-12-31'],
+])('the period %s runs from %s to %s', (period, begin, end) => {
+  expect(periodRange(period)).toEqual([begin, end])
 })
 
 test.each<[DateShortcut, string, string]>([

@@ -24,6 +24,13 @@ export const nextMonth = (date: Date) => dayjs(date).add(1, 'month').toDate()
 
 export type DateRange = [begin: string, end: string]
 
+/** First and last day of a day (2024-05-17), a month (2024-05) or a year (2024). */
+export function periodRange(period: string): DateRange {
+  const unit = ({ 4: 'year', 7: 'month' } as const)[period.length] ?? 'day'
+  const date = dayjs(period)
+  return [getNowFormatDate(date.toDate()), getNowFormatDate(date.endOf(unit).toDate())]
+}
+
 const days = (begin: number, end: number) => (now: Date) => [getAddDate(begin, now), getAddDate(end, now)]
 const week = (back: number) => (now: Date) =>
   [false, true].map((isEnd) => getDatePickerWeekNew(back, isEnd, now))

@@ -119,7 +119,7 @@ export const datePresets = (now: Date): DatePreset[] =>
 export const rangeOf = ({ selected }: Criterion): DateRange => (Array.isArray(selected) ? selected : ['', ''])
 
 /** Which preset a range is; undefined for no range. */
-export function shortcutIndex([begin, end]: DateRange, presets: readonly DatePreset[] = []) {
+function shortcutIndex([begin, end]: DateRange, presets: readonly DatePreset[] = []) {
   if (!begin && !end) return undefined
   const at = presets.findIndex(({ beginDate, endDate }) => beginDate === begin && endDate === end)
   return at < 0 ? OTHER_RANGE : at
@@ -132,7 +132,7 @@ export function rangeLabel({ pickerCurrent, pickerList = [], submitText }: Filte
 }
 
 /** Categories with the chosen kinds of each: "饮料(果汁,茶饮料),乳品". */
-export function groupedText(rows: readonly Choice[]) {
+function groupedText(rows: readonly Choice[]) {
   const groups = new Map<string, string[]>()
   for (const { text, parents } of rows) {
     const [top] = (parents ?? []) as { text: string }[]
@@ -194,23 +194,3 @@ export function requestFields(entries: readonly FilterEntry[]) {
   }
   return fields
 }
-
-function summaryOf(entry: FilterEntry) {
-  const { type, prop, hide, submitText, word, selected } = entry
-  if (hide || prop === MORE) return ''
-  if (type === 'single-check') return word
-  if (!Array.isArray(selected)) return word || selected ? `${submitText}：${word || selected}` : ''
-  const [begin, end] = selected
-  return begin && end ? `${submitText}：${begin} 至 ${end}` : ''
-}
-
-/** The filters in force, in one line. */
-export const filterSummary = (entries: readonly FilterEntry[]) =>
-  entries
-    .map((entry) => summaryOf(entry))
-    .filter(Boolean)
-    .join('；')
-
-/** How many filters of the panel are in force. */
-export const activeCount = (entries: readonly FilterEntry[]) =>
-  entries.filter((entry) => entry.placement !== 'out' && summaryOf(entry)).length

@@ -1,3 +1,25 @@
+import { MORE, type FilterEntry } from './filterCriteria'
+
+function summaryOf(entry: FilterEntry) {
+  const { type, prop, hide, submitText, word, selected } = entry
+  if (hide || prop === MORE) return ''
+  if (type === 'single-check') return word
+  if (!Array.isArray(selected)) return word || selected ? `${submitText}：${word || selected}` : ''
+  const [begin, end] = selected
+  return begin && end ? `${submitText}：${begin} 至 ${end}` : ''
+}
+
+/** The filters in force, in one line. */
+export const filterSummary = (entries: readonly FilterEntry[]) =>
+  entries
+    .map((entry) => summaryOf(entry))
+    .filter(Boolean)
+    .join('；')
+
+/** How many filters of the panel are in force. */
+export const activeCount = (entries: readonly FilterEntry[]) =>
+  entries.filter((entry) => entry.placement !== 'out' && summaryOf(entry)).length
+
 /** A report's line of filters with its dates brought up to what was asked; "无" stands for no filter yet. */
 export function getQueryStr(summary: string, { beginDate, endDate }: { beginDate: string; endDate: string }) {
   const dates = `日期：${beginDate}至${endDate}； `

@@ -1,23 +1,19 @@
 import { isIos, isNative } from './device'
 
 type Listener = () => void
-const shown = new Set<Listener>()
-const hidden = new Set<Listener>()
+const shown: Listener[] = []
+const hidden: Listener[] = []
 
-function listen(listeners: Set<Listener>, listener: Listener) {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
 /** The app comes back to the foreground. */
-export const onAppShow = (listener: Listener) => listen(shown, listener)
+export const onAppShow = (listener: Listener) => void shown.push(listener)
 /** The app goes to the background. */
-export const onAppHide = (listener: Listener) => listen(hidden, listener)
+export const onAppHide = (listener: Listener) => void hidden.push(listener)
 
 let isVisible = true
 function changed(visible: boolean) {
   if (visible === isVisible) return
   isVisible = visible
-  for (const listener of [...(visible ? shown : hidden)]) listener()
+  for (const listener of visible ? shown : hidden) listener()
 }
 
 async function followPhone() {

@@ -1,6 +1,6 @@
 const shell = globalThis.window?.Capacitor
 
-/** Inside the phone's shell; else in a browser. Plugins are imported only where this holds. */
+/** Inside the phone's shell; else in a browser. */
 export const isNative = shell?.isNativePlatform?.() ?? false
 export const isIos = isNative
   ? shell?.getPlatform?.() === 'ios'
@@ -43,6 +43,14 @@ async function browserModel() {
 
 export const appVersion = () => version ?? __APP_VERSION__
 export const deviceInfo = () => info
+
+/** "Android 13", "iOS 17.4". */
+export async function systemVersion(): Promise<string> {
+  const { Device } = await import('@capacitor/device')
+  const { operatingSystem, osVersion } = await Device.getInfo()
+  const names: Record<string, string> = { android: 'Android', ios: 'iOS', mac: 'macOS', windows: 'Windows' }
+  return `${names[operatingSystem] ?? operatingSystem} ${osVersion}`
+}
 
 /** In pixels; 0 where the page begins below the status bar. */
 export const statusBarHeight = () =>

@@ -1,10 +1,10 @@
 import { isIos } from './device'
 
 /** How this app names itself to the map apps. */
-const CALLER: string = import.meta.env.VITE_MAP_CALLER ?? 'com.luhangtong.app'
-const APPLE_MAPS: string = import.meta.env.VITE_APPLE_MAPS ?? 'https://maps.apple.com/'
+const CALLER = import.meta.env.VITE_MAP_CALLER ?? 'com.luhangtong.app'
+const APPLE_MAPS = import.meta.env.VITE_APPLE_MAPS ?? 'https://maps.apple.com/'
 /** The map that a browser opens. */
-const MAP_PAGE: string = import.meta.env.VITE_MAP_PAGE ?? 'https://uri.amap.com/marker'
+const MAP_PAGE = import.meta.env.VITE_MAP_PAGE ?? 'https://uri.amap.com/marker'
 
 interface Point {
   latitude?: number | string

@@ -98,6 +98,8 @@ export function redraw(
     pen.drawImage(image, 0, 0, canvas.width, canvas.height)
     write?.(pen)
     const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.5))
+    // Safari frees a canvas late, and soon has no room for another.
+    canvas.width = canvas.height = 0
     if (!blob) throw new Error('The picture could not be encoded')
     const copy = toLocalFile(blob, file.name.replace(/(\.\w+)?$/, '.jpg'))
     compressed.add(copy)

@@ -1,5 +1,4 @@
-import { defineAsyncComponent } from 'vue'
-import { openOverlay } from './overlay'
+import { fetchOverlay } from './overlay'
 
 export interface ModalOptions {
   title?: string
@@ -12,7 +11,6 @@ export interface ModalOptions {
   isNotice?: boolean
 }
 
-const ModalBox = defineAsyncComponent(() => import('./ModalBox.vue'))
-
 /** Asks on the top page. Undefined: neither button, but the back key, a tap outside, or the page was closed. */
-export const confirm = (options: ModalOptions) => openOverlay<boolean>(ModalBox, options)
+export const confirm = (options: ModalOptions) =>
+  fetchOverlay<boolean>(() => import('./ModalBox.vue'), options)

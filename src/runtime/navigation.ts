@@ -6,13 +6,16 @@ import { OpenPage, stack, tabPages } from './stack'
 export type { Channel } from './channel'
 export type Query = Record<string, string | number | boolean | undefined>
 
+/** Brings a page or a box that is fetched when it is first needed. */
+export type Load = () => Promise<{ default: Component }>
+
 interface Setup {
   routes: readonly RouteRecord[]
-  /** Loads the page of a route. A route without a loader has no page yet. */
-  loaders: Record<string, () => Promise<{ default: Component }>>
+  /** A route without a loader has no page yet. */
+  loaders: Record<string, Load>
   /** The route is unknown or has no page yet. */
   onMissing(route: string): void
-  /** The page's code could not be loaded. */
+  /** The code of the page, or of a box over it, could not be loaded. */
   onFailure(route: string, error: unknown): void
 }
 
@@ -28,7 +31,7 @@ export function setUpNavigation(given: Setup) {
 export const hasPage = (target: string) => parseTarget(target).route in setup.loaders
 
 /** Splits an address ("/pages/a/b?x=1", with or without the slash) and adds further options. */
-export function parseTarget(target: string, extra: Query = {}): { route: string; query: PageQuery } {
+function parseTarget(target: string, extra: Query = {}): { route: string; query: PageQuery } {
   const mark = target.indexOf('?')
   const path = mark < 0 ? target : target.slice(0, mark)
   const query: PageQuery = Object.fromEntries(new URLSearchParams(mark < 0 ? '' : target.slice(mark + 1)))
@@ -44,6 +47,16 @@ function inTurn<T>(work: () => T | Promise<T>): Promise<T> {
   return done
 }
 
+/** Undefined when the code can't be had, which the user has been told. */
+export async function fetchComponent(load: Load, route: string): Promise<Component | undefined> {
+  try {
+    return (await load()).default
+  } catch (error) {
+    setup.onFailure(route, error)
+    return undefined
+  }
+}
+
 /** The page of a route, ready to be drawn; undefined when there is none, which the user has been told. */
 async function makePage(target: string, extra?: Query, channel = makeChannel().page) {
   const { route, query } = parseTarget(target, extra)
@@ -53,12 +66,8 @@ async function makePage(target: string, extra?: Query, channel = makeChannel().p
     setup.onMissing(route)
     return undefined
   }
-  try {
-    return new OpenPage(record, query, (await load()).default, channel)
-  } catch (error) {
-    setup.onFailure(route, error)
-    return undefined
-  }
+  const component = await fetchComponent(load, route)
+  return component && new OpenPage(record, query, component, channel)
 }
 
 let shown: OpenPage | undefined

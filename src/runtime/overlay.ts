@@ -1,4 +1,5 @@
 import { shallowReactive, type Component } from 'vue'
+import { fetchComponent, type Load } from './navigation'
 import { stack, type OpenPage } from './stack'
 
 export interface Overlay {
@@ -23,7 +24,7 @@ const isOpen = (page: OpenPage, component: Component, props: object) =>
 
 /**
  * Opens a component over the top page. It registers itself with usePopup and emits `answer` when it has gone;
- * the answer is undefined when the page was closed under it. A second tap while it loads opens nothing.
+ * the answer is undefined when the page was closed under it. The same is never open twice.
  */
 export function openOverlay<A>(component: Component, props: object): Promise<A | undefined> {
   const page = stack.at(-1)
@@ -42,4 +43,12 @@ export function openOverlay<A>(component: Component, props: object): Promise<A |
     }
     overlays.push(overlay)
   })
+}
+
+/** The same for a component that is fetched when it is first needed. */
+export async function fetchOverlay<A>(load: Load, props: object): Promise<A | undefined> {
+  const page = stack.at(-1)
+  const component = page && (await fetchComponent(load, page.route))
+  // Who has gone on meanwhile is not followed.
+  return component && stack.at(-1) === page ? openOverlay<A>(component, props) : undefined
 }

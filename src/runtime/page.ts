@@ -10,7 +10,7 @@ export function usePage(): OpenPage {
   return page
 }
 
-function hook(name: PageHook, handler: (value?: any) => unknown) {
+function hook(name: PageHook, handler: () => unknown) {
   const handlers = usePage().hooks[name]
   handlers.add(handler)
   onScopeDispose(() => handlers.delete(handler))
@@ -22,7 +22,6 @@ export const onHide = (handler: () => unknown) => hook('hide', handler)
 export const onUnload: (handler: () => void) => void = onUnmounted
 /** The back key, before it closes the page. Answer true to keep the page. */
 export const onBackPress = (handler: () => boolean | void) => hook('backPress', handler)
-export const onPageScroll = (handler: (top: number) => void) => hook('scroll', handler)
 
 /** Registers a popup with its page for as long as it is open, so that the back key closes it first. */
 export function usePopup(isOpen: () => boolean, close: () => void) {

@@ -17,8 +17,8 @@ export interface RouteRecord {
   keyboardBar?: false
   /** The window shrinks to the space above the soft keyboard. */
   keyboardResizes?: true
-  /** iOS: a swipe from the edge doesn't close the page (it holds unfinished work). */
+  /** Holds unfinished work, which no swipe from the edge may close. The shell has no such swipe yet. */
   swipeBack?: false
-  /** Turns to landscape when its hosted page asks for the full screen. */
+  /** Its hosted page may ask for the full screen, and says so in what it `accepts`. */
   landscape?: true
 }

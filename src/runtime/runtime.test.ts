@@ -11,7 +11,7 @@ import {
   setUpNavigation,
   switchTab,
 } from './navigation'
-import { openOverlay, overlays } from './overlay'
+import { fetchOverlay, openOverlay, overlays } from './overlay'
 import { onBackPress, onHide, onShow, onUnload, usePage, usePopup } from './page'
 import PageStack from './PageStack.vue'
 
@@ -52,6 +52,7 @@ const pages: Record<string, Component> = {
   }),
 }
 const onMissing = vi.fn()
+const onFailure = vi.fn()
 
 beforeEach(async () => {
   log = []
@@ -73,7 +74,7 @@ beforeEach(async () => {
       ]),
     ),
     onMissing,
-    onFailure: vi.fn(),
+    onFailure,
   })
   document.body.innerHTML = '<div id="app"></div>'
   app = createApp(PageStack, { tabs: [] })
@@ -132,6 +133,17 @@ test('a double tap opens one box over the page', () => {
   const box = () => h('p')
   for (const text of ['加载?', '加载?', '退出?']) void openOverlay(box, { text })
   expect(overlays).toHaveLength(2)
+})
+
+test('a box that is out of reach is told and forgotten: the next tap tries again', async () => {
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('offline'))
+    .mockResolvedValue({ default: () => h('p') })
+  expect(await fetchOverlay(load, {})).toBeUndefined()
+  expect(onFailure).toHaveBeenCalledOnce()
+  void fetchOverlay(load, {})
+  await vi.waitFor(() => expect(overlays).toHaveLength(1))
 })
 
 test('the back key asks the popup, then the page, then the stack, then leaves', async () => {

@@ -2,7 +2,7 @@ import { computed, shallowReactive, type Component } from 'vue'
 import type { ChannelEnd } from './channel'
 import type { PageQuery, RouteRecord } from './routeRecord'
 
-export type PageHook = 'show' | 'hide' | 'backPress' | 'scroll'
+export type PageHook = 'show' | 'hide' | 'backPress'
 
 export interface Popup {
   close(): void
@@ -12,11 +12,10 @@ export interface Popup {
 export class OpenPage {
   private static count = 0
   readonly id = ++OpenPage.count
-  readonly hooks: Record<PageHook, Set<(value?: any) => unknown>> = {
+  readonly hooks: Record<PageHook, Set<() => unknown>> = {
     show: new Set(),
     hide: new Set(),
     backPress: new Set(),
-    scroll: new Set(),
   }
   /** Open popups, the newest last. The back key closes them first. */
   readonly popups = shallowReactive<Popup[]>([])
@@ -40,8 +39,8 @@ export class OpenPage {
     return typeof title === 'string' ? title : title(this.query)
   }
 
-  run(hook: PageHook, value?: unknown) {
-    for (const handler of [...this.hooks[hook]]) handler(value)
+  run(hook: PageHook) {
+    for (const handler of [...this.hooks[hook]]) handler()
   }
 }
 

@@ -3,10 +3,11 @@ import { removeSavedFiles } from '@/platform/savedFiles'
 import { writeSecret } from '@/platform/secrets'
 import { removeStored } from '@/platform/storage'
 import { reLaunch } from '@/runtime/navigation'
-import { readRememberedLogin } from './session'
+import { DRAFTS, readRememberedLogin } from './session'
 
 /** The session, the open visit, and the carts and drafts that belong to this user. Everything else stays. */
 const ENDED_WITH_SESSION = [
+  ...DRAFTS,
   'shiro',
   'userInfo',
   'mallInfo',
@@ -18,12 +19,6 @@ const ENDED_WITH_SESSION = [
   'exchange',
   'order',
   'loginSuccess',
-  'entryInfo',
-  'inStoreEntry',
-  'invInfo',
-  'allocateInfo',
-  'promotionInfo',
-  'inStorePromotion',
   'displayPhotoList',
   'visitRatingList',
   'loginInfo',

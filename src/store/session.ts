@@ -43,7 +43,15 @@ function showDeliveryTab(isOpen: boolean) {
   setTabVisible(6, isOpen)
 }
 
-const DRAFTS = ['entryInfo', 'inStoreEntry', 'promotionInfo', 'inStorePromotion', 'invInfo', 'allocateInfo']
+/** The unfinished bills of the user. */
+export const DRAFTS = [
+  'entryInfo',
+  'inStoreEntry',
+  'promotionInfo',
+  'inStorePromotion',
+  'invInfo',
+  'allocateInfo',
+]
 
 /** Another user's unfinished bills and settings are not for this one. */
 function forgetFormerUser(id: string) {

@@ -1,15 +1,7 @@
 import { reactive, shallowRef } from 'vue'
 import { completeCriterion } from '@/components/filter/presets'
-import {
-  activeCount,
-  filterSummary,
-  requestFields,
-  resetEntry,
-  type Criterion,
-  type FilterEntry,
-} from '@/domain/filterCriteria'
-
-export type FilterMap = Record<string, Criterion>
+import { requestFields, resetEntry, type Criterion, type FilterEntry } from '@/domain/filterCriteria'
+import { activeCount, filterSummary } from '@/domain/filterSummary'
 
 /**
  * The filters of a list, from one record that describes them. `fields`, `summary` and `count` tell what is in force

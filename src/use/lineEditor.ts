@@ -1,14 +1,12 @@
-import { defineAsyncComponent } from 'vue'
 import type { EditorOptions } from '@/components/entryCommon/editor/session'
 import type { Entry } from '@/domain/bill/entries'
 import { entryFromLine, lineFromEntry } from '@/domain/bill/editor'
 import type { BillLine } from '@/domain/bill/line'
-import { openOverlay } from '@/runtime/overlay'
-
-const EntryDetail = defineAsyncComponent(() => import('@/components/entryCommon/editor/EntryDetail.vue'))
+import { fetchOverlay } from '@/runtime/overlay'
 
 /** Opens the line editor on one goods; undefined when it was closed without "确定". */
-export const editEntries = (options: EditorOptions) => openOverlay<readonly Entry[]>(EntryDetail, options)
+export const editEntries = (options: EditorOptions) =>
+  fetchOverlay<readonly Entry[]>(() => import('@/components/entryCommon/editor/EntryDetail.vue'), options)
 
 /** Opens the line editor on a line of the cart. */
 export async function editLine(

@@ -1,13 +1,19 @@
-import { reactive, shallowRef, type UnwrapNestedRefs } from 'vue'
+import { reactive, shallowRef } from 'vue'
 
 export interface Paging {
   page: number
   size: number
 }
 
-export type ListState = 'first' | 'loading' | 'more' | 'end' | 'failed'
+type ListState = 'first' | 'loading' | 'more' | 'end' | 'failed'
 
-function makePagedList<R>(load: (paging: Paging) => Promise<R[]>, size: number, state: ListState) {
+export type PagedList<R> = ReturnType<typeof usePagedList<R>>
+
+/** Rows that the server gives page by page. With `start: 'manual'` nothing is asked before the first reload. */
+export function usePagedList<R>(
+  load: (paging: Paging) => Promise<R[]>,
+  { size = 10, start = 'auto' as 'auto' | 'manual' } = {},
+) {
   const rows = shallowRef<R[]>([])
   let page = 0
   let run = 0
@@ -15,13 +21,12 @@ function makePagedList<R>(load: (paging: Paging) => Promise<R[]>, size: number, 
   const list = reactive({
     rows,
     /** "first": nothing asked yet or the first page is on its way; "more": another page may follow. */
-    state,
+    state: 'first' as ListState,
     /** Starts again from the first page. Answers that are still on their way are dropped. */
     async reload({ keepRows = false } = {}) {
       run++
       page = 0
       if (!keepRows) rows.value = []
-      list.state = 'first'
       await next()
     },
     /** Asks for the next page, unless one is on its way or the list has ended. */
@@ -32,7 +37,7 @@ function makePagedList<R>(load: (paging: Paging) => Promise<R[]>, size: number, 
 
   async function next() {
     const mine = run
-    if (page > 0) list.state = 'loading'
+    list.state = page ? 'loading' : 'first'
     try {
       const found = await load({ page: page + 1, size })
       if (mine !== run) return
@@ -43,17 +48,7 @@ function makePagedList<R>(load: (paging: Paging) => Promise<R[]>, size: number, 
       if (mine === run) list.state = 'failed'
     }
   }
-  return list
-}
 
-export type PagedList<R> = UnwrapNestedRefs<ReturnType<typeof makePagedList<R>>>
-
-/** Rows that the server gives page by page. With `start: 'manual'` nothing is asked before the first reload. */
-export function usePagedList<R>(
-  load: (paging: Paging) => Promise<R[]>,
-  { size = 10, start = 'auto' as 'auto' | 'manual' } = {},
-) {
-  const list = makePagedList(load, size, 'first')
   if (start === 'auto') void list.reload()
   return list
 }

@@ -1,5 +1,5 @@
 import { toast } from '@/platform/feedback'
-import { openOverlay } from '@/runtime/overlay'
+import { fetchOverlay } from '@/runtime/overlay'
 import { offerSettings } from './permission'
 
 /** By the names that browsers give these failures. */
@@ -21,13 +21,8 @@ async function explain({ name }: Error) {
  * kinds when left out.
  */
 export async function scanCode({ formats }: { formats?: string[] } = {}): Promise<string | undefined> {
-  try {
-    const { default: ScannerBox } = await import('@/components/ScannerBox.vue')
-    const answer = await openOverlay<string | Error>(ScannerBox, { formats })
-    if (answer instanceof Error) throw answer
-    return answer
-  } catch (error) {
-    await explain(error as Error)
-    return undefined
-  }
+  const answer = await fetchOverlay<string | Error>(() => import('@/components/ScannerBox.vue'), { formats })
+  if (!(answer instanceof Error)) return answer
+  await explain(answer)
+  return undefined
 }

@@ -1,12 +1,9 @@
-import { defineAsyncComponent } from 'vue'
 import { convertPlace, type Shop } from '@/api/entryChoosers'
 import { isNative } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { mapApps, openApp, openMapPage } from '@/platform/mapApps'
 import { confirm } from '@/runtime/modal'
-import { openOverlay } from '@/runtime/overlay'
-
-const ChoiceSheet = defineAsyncComponent(() => import('@/components/ChoiceSheet.vue'))
+import { fetchOverlay } from '@/runtime/overlay'
 
 /** Shows a shop in the map app that the user chooses, which leads him there. */
 export async function showOnMap({
@@ -23,7 +20,7 @@ export async function showOnMap({
     return
   }
   const apps = mapApps(place)
-  const chosen = await openOverlay<string>(ChoiceSheet, {
+  const chosen = await fetchOverlay<string>(() => import('@/components/ChoiceSheet.vue'), {
     title: '选择地图应用',
     choices: apps.map(({ app }) => app),
   })

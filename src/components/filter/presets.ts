@@ -1,4 +1,4 @@
-import { B } from '@/api/masterRecords'
+import { ERP } from '@/api/calls'
 import {
   datePresets,
   MORE,
@@ -16,7 +16,7 @@ const isMultiple = false
 /** A choice among the rows or the tree that a path gives. */
 const from = (path: string, submitText: string, options?: ChooserOptions): Criterion => ({
   submitText,
-  url: B + path,
+  url: ERP + path,
   ...options,
 })
 

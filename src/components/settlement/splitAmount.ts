@@ -1,5 +1,4 @@
-import { defineAsyncComponent } from 'vue'
-import { openOverlay } from '@/runtime/overlay'
+import { fetchOverlay } from '@/runtime/overlay'
 
 export interface SplitOptions<R extends object> {
   title: string
@@ -19,8 +18,6 @@ export interface SplitOptions<R extends object> {
   defaults: number[]
 }
 
-const MethodPopup = defineAsyncComponent(() => import('./MethodPopup.vue'))
-
 /** Lets the user spread an amount over rows; gives an amount for each, or nothing when he closed it. */
 export const splitAmount = <R extends object>(options: SplitOptions<R>) =>
-  openOverlay<number[]>(MethodPopup, options)
+  fetchOverlay<number[]>(() => import('./MethodPopup.vue'), options)

@@ -21,8 +21,7 @@ export const PARTS = [
 ] as const satisfies readonly { slot: WarehouseSlot; [field: string]: string }[]
 
 export type Part = (typeof PARTS)[number]
-export type PartType = Part['billType']
-export type PartList = Part['list']
+type PartList = Part['list']
 
 type SlotFields = {
   [S in WarehouseSlot as `${S}WarehouseID` | `${S}WarehouseName` | `${S}IsOverOut` | `${S}IsOverInv`]?: string

@@ -29,7 +29,7 @@ function pricesOf(kind: Kind, goods: Prices) {
   ) as Prices
 }
 
-export function blankEntry(goods: Goods, kind: Kind): Entry {
+function blankEntry(goods: Goods, kind: Kind): Entry {
   const { productionDate, availableQty, availableQtyFormat } = goods
   return {
     ...kind,

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { listRemotePrinters } from '@/api/printing'
 import { writeStored } from '@/platform/storage'
 import { hasPage, navigateBack, navigateTo } from '@/runtime/navigation'
-import { openOverlay } from '@/runtime/overlay'
+import { fetchOverlay } from '@/runtime/overlay'
 import { navigateToPrint } from './navigateToPrint'
 
 vi.mock('@/api/printing')
@@ -25,7 +25,7 @@ beforeEach(() => {
     log.push(route)
     return { emit: vi.fn(), on: vi.fn(), onClose: vi.fn() }
   })
-  vi.mocked(openOverlay).mockImplementation(async (_, props) => {
+  vi.mocked(fetchOverlay).mockImplementation(async (_, props) => {
     log.push((props as { btnList: { name: string }[] }).btnList.map(({ name }) => name).join())
     return false
   })

@@ -1,15 +1,12 @@
-import { defineAsyncComponent } from 'vue'
 import { listRemotePrinters } from '@/api/printing'
 import { isSuccess } from '@/common/request'
 import { getPrintType } from '@/domain/printType'
 import { readStored } from '@/platform/storage'
 import { hasPage, navigateBack, navigateTo } from '@/runtime/navigation'
-import { openOverlay } from '@/runtime/overlay'
+import { fetchOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { getActiveRemotePrint, printRemotely } from './remotePrint'
 import type { PrintRequest, PrintRoute } from './request'
-
-const PrintActionSheet = defineAsyncComponent(() => import('@/components/PrintActionSheet.vue'))
 
 const RECEIPT: PrintRoute = { name: '蓝牙小票打印', value: '1' }
 const REMOTE: PrintRoute = { name: '远程打印', value: '2' }
@@ -31,7 +28,7 @@ export async function navigateToPrint(request: PrintRequest = {}) {
   if (btnList.length === 1 && !printPowerList.length) return openPrintPage('/pages/set/bluetooth', request)
 
   const full = { ...request, btnList, printPowerList }
-  const isSent = await openOverlay<boolean>(PrintActionSheet, {
+  const isSent = await fetchOverlay<boolean>(() => import('@/components/PrintActionSheet.vue'), {
     btnList,
     printPowerList,
     // The sheet stays open under a print page.

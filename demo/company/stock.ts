@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
+import type { Random } from '../random.ts'
 import { Refusal } from '../route.ts'
-import { money, sum } from './book.ts'
-import { qtyText, type Goods } from './goods.ts'
-import type { Stock, Warehouse } from './warehouses.ts'
+import { isBestseller, qtyText, type Goods } from './goods.ts'
+import { money, sum } from './money.ts'
+import type { Warehouse } from './warehouses.ts'
 
 /** Goods of one production date, in smallest units. */
-export interface Lot {
+interface Lot {
   productionDate: string
   qty: number
 }
@@ -18,23 +19,44 @@ export interface Move {
   productionDate?: string
 }
 
-/** The stock by production date, and the only way in which it changes. */
-export class Lots {
-  private readonly changed = new Map<string, Lot[]>()
+const place = (warehouseID: string, { itemID }: Goods) => `${warehouseID} ${itemID}`
+
+/** What lies in the warehouses, by production date. Only `move` changes it. */
+export class Stock {
+  /** In smallest units. */
+  private readonly totals = new Map<string, number>()
+  private readonly movedLots = new Map<string, Lot[]>()
 
   constructor(
-    private readonly stock: Stock,
+    random: Random,
+    private readonly warehouses: readonly Warehouse[],
+    goods: readonly Goods[],
     private readonly firstDay: string,
-  ) {}
+  ) {
+    for (const house of warehouses)
+      for (const item of goods) {
+        const qty = firstQty(random, house, item)
+        if (qty) this.totals.set(place(house.warehouseID, item), qty)
+      }
+  }
 
-  /** What lies in a warehouse, the oldest first. */
-  of(warehouseID: string, goods: Goods): Lot[] {
-    return this.changed.get(`${warehouseID} ${goods.itemID}`) ?? this.atFirst(warehouseID, goods)
+  qtyOf(warehouseID: string, goods: Goods): number {
+    return this.totals.get(place(warehouseID, goods)) ?? 0
+  }
+
+  /** In all warehouses together. */
+  qtyOfAll(goods: Goods): number {
+    return sum(this.warehouses, ({ warehouseID }) => this.qtyOf(warehouseID, goods))
+  }
+
+  /** The oldest first. */
+  lotsOf(warehouseID: string, goods: Goods): Lot[] {
+    return this.movedLots.get(place(warehouseID, goods)) ?? this.firstLots(warehouseID, goods)
   }
 
   /** A third of the goods came on two or three days. */
-  private atFirst(warehouseID: string, goods: Goods): Lot[] {
-    const total = this.stock.get(warehouseID)?.get(goods.itemID) ?? 0
+  private firstLots(warehouseID: string, goods: Goods): Lot[] {
+    const total = this.qtyOf(warehouseID, goods)
     const seed = Number(goods.itemID)
     const count = total > 2 && seed % 3 === 0 ? (seed % 2) + 2 : 1
     const share = Math.floor(total / count)
@@ -49,22 +71,31 @@ export class Lots {
 
   /** All moves or, when one asks for more than there is, none. */
   move(moves: readonly Move[]) {
-    const changed = new Map<Goods, Map<Warehouse, Lot[]>>()
+    const changed = new Map<string, Lot[]>()
     for (const move of moves) {
-      const houses = changed.get(move.goods) ?? new Map<Warehouse, Lot[]>()
-      const lots = houses.get(move.warehouse) ?? this.of(move.warehouse.warehouseID, move.goods)
-      changed.set(move.goods, houses.set(move.warehouse, after(lots, move)))
+      const { warehouseID } = move.warehouse
+      const key = place(warehouseID, move.goods)
+      changed.set(key, after(changed.get(key) ?? this.lotsOf(warehouseID, move.goods), move))
     }
-    for (const [{ itemID }, houses] of changed)
-      for (const [{ warehouseID }, lots] of houses) {
-        const total = sum(lots, ({ qty }) => qty)
-        this.stock.get(warehouseID)!.set(itemID, total)
-        this.changed.set(
-          `${warehouseID} ${itemID}`,
-          lots.filter(({ qty }) => qty),
-        )
-      }
+    for (const [key, lots] of changed) {
+      const left = lots.filter(({ qty }) => qty)
+      this.movedLots.set(key, left)
+      this.totals.set(
+        key,
+        sum(left, ({ qty }) => qty),
+      )
+    }
   }
+}
+
+/** How much of the range lies in a warehouse of each type, and up to how many large units of a goods. */
+const FILL = { A: [0.85, 15], B: [0.02, 3], C: [0.04, 8], D: [0.01, 2], E: [0.01, 2] } as const
+
+function firstQty(random: Random, { warehouseType }: Warehouse, goods: Goods): number {
+  const [share, most] = FILL[warehouseType]
+  const isForSale = warehouseType === 'A' || warehouseType === 'C'
+  const least = isForSale && isBestseller(goods) ? 20 * goods.salUnitConversion : 0
+  return least || random.chance(share) ? least + random.int(1, most * goods.salUnitConversion) : 0
 }
 
 /** Goods leave from the date that was asked for, or from the oldest where there is no such date. */

@@ -1,4 +1,0 @@
-import { records } from './masterRecords'
-
-/** Vehicles are warehouses too. */
-export const listVehicles = records('common/selectWarehouseInfoComboList.html', { warehouseType: 'C' })
