@@ -66,7 +66,7 @@ export default defineConfig(({ mode }) => ({
             { name: 'app', tags: ['$initial'], test: /^(?!.*(index\.html|main\.ts))/ },
             { name: 'login', test: /pages[\\/]login[\\/](ad|index)[\\/]/ },
             { name: 'home', test: /pages[\\/]index[\\/](index|saleIndex)[\\/]/ },
-            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 5000 },
+            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 20_000 },
           ],
         },
       },

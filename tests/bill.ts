@@ -14,6 +14,8 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 /** From a home tab into the composite bill. */
 export async function openBill(page: Page) {
   await button(page, '工作台').tap()
+  // The home tab may hold the same button as a shortcut.
+  await expect(page.getByRole('heading', { name: '工作台' })).toBeVisible()
   await button(page, '综合开单').tap()
 }
 

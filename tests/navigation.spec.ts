@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { openBill } from './bill.ts'
 import { expect, test } from './company.ts'
 
 /** Two taps on the same spot, faster than any page moves. */
@@ -37,8 +38,7 @@ test('a double tap opens one page and closes one, and the back key closes what l
 test('a reload from deep inside signs in again and begins at the home tab', async ({ page, company }) => {
   await company.signIn(page, 'sales', { isRemembered: true })
   const home = page.getByText('HI,欢迎登录鹭航通')
-  await page.getByRole('button', { name: '工作台' }).tap()
-  await page.getByRole('button', { name: '综合开单' }).tap()
+  await openBill(page)
   await expect(home).toBeHidden()
 
   await page.reload()

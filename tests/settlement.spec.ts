@@ -21,7 +21,7 @@ test.use(inTown)
 const MILK = '鲜语家庭装纯牛奶 脱脂 250ml'
 
 const savedBills = (company: Company) => company.control<CompositeBill[]>({ savedBills: true })
-const amount = (page: Page, name: string) => page.getByRole('textbox', { name })
+const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 
 test('a sale, a gift and a return are paid in cash and from a balance, and change the books', async ({
   page,
@@ -50,13 +50,13 @@ test('a sale, a gift and a return are paid in cash and from a balance, and chang
   await takeGoods(page)
 
   await settle(page)
-  // A box for 70 and two cartons back at 3.13.
+  // A case for 70, and two packs back at 3.13.
   await expect(page.getByText('应收金额')).toContainText('￥63.74')
   const balance = page.getByRole('paragraph').filter({ hasText: '欠款￥' })
   const advance = Number(/预收￥([\d.]+)/.exec(await balance.innerText())![1])
   await button(page, '现款').tap()
-  await amount(page, '使用预收').fill('30')
-  await amount(page, '现款').fill('33.74')
+  await field(page, '使用预收').fill('30')
+  await field(page, '现款').fill('33.74')
   await button(page, '结账').tap()
   await button(page, '提交').tap()
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
@@ -108,7 +108,7 @@ test('an impatient user saves his bill once, and it never comes back', async ({ 
   await expect(reopened.getByText('您还未添加任何商品')).toBeVisible()
 })
 
-/** However an answer is lost, the bill is whole when the app is opened again, and nothing is sent unasked. */
+/** The bill is whole when the app is opened again, and what may have been saved isn't sent unasked. */
 const ENDS = [
   { name: 'before it is sent', fault: {}, question: '你确定要提交么？', saved: 0 },
   { name: 'while the server saves it', fault: { delay: 300 }, question: '可能已经保存', saved: 1 },
@@ -118,7 +118,7 @@ for (const { name, fault, question, saved } of ENDS)
   test(`the app is killed with a bill in it, ${name}`, async ({ page, company }) => {
     await company.signIn(page, 'sales', { isRemembered: true })
     const before = (await savedBills(company)).length
-    const isSaved = () => expect.poll(async () => (await savedBills(company)).length).toBe(before + saved)
+    const checkSaved = () => expect.poll(async () => (await savedBills(company)).length).toBe(before + saved)
     await startBill(page)
     await settle(page)
     await button(page, '结账').tap()
@@ -131,7 +131,7 @@ for (const { name, fault, question, saved } of ENDS)
     }
 
     const reopened = await killApp(page, company)
-    await isSaved()
+    await checkSaved()
     await openBill(reopened)
     await expect(reopened.getByRole('article')).toContainText(WATER)
     await settle(reopened)
@@ -139,7 +139,7 @@ for (const { name, fault, question, saved } of ENDS)
     await expect(reopened.getByRole('dialog')).toContainText(question)
     await button(reopened, '取消').tap()
     await expect(button(reopened, '结账')).toBeEnabled()
-    await isSaved()
+    await checkSaved()
   })
 
 test('a refused bill stays as it is until it can be saved', async ({ page, company }) => {
@@ -147,11 +147,11 @@ test('a refused bill stays as it is until it can be saved', async ({ page, compa
   await startBill(page)
   const line = page.getByRole('article')
   await line.getByRole('heading').tap()
-  await amount(page, '箱数量').fill('999')
+  await field(page, '箱数量').fill('999')
   await settle(page)
-  await amount(page, '优惠金额').fill('60')
+  await field(page, '优惠金额').fill('60')
   await button(page, '备注').tap()
-  await amount(page, '添加备注').fill('放门口')
+  await field(page, '添加备注').fill('放门口')
   await button(page, '确定').tap()
 
   for (const [way, refusal] of [
@@ -168,7 +168,7 @@ test('a refused bill stays as it is until it can be saved', async ({ page, compa
   }
 
   await page.goBack()
-  await amount(page, '箱数量').fill('1')
+  await field(page, '箱数量').fill('1')
   await settle(page)
   await button(page, '结账').tap()
   await button(page, '提交').tap()

@@ -48,8 +48,15 @@ export function usePicks(part: Part) {
   const plans = shallowRef<ReadonlyMap<string, PlanLine>>(new Map())
   const filled = computed(() => [...picks.value.values()].filter((pick) => pick.entries.some(isFilled)))
 
-  const entriesOf = (goods: Goods): readonly Entry[] =>
-    picks.value.get(keyOf(goods))?.entries ?? startEntries(goods, billType)
+  /** Made once for each goods: else every row in sight would be drawn anew at each page that comes. */
+  const untouched = new WeakMap<Goods, readonly Entry[]>()
+  function entriesOf(goods: Goods): readonly Entry[] {
+    const entries = picks.value.get(keyOf(goods))?.entries ?? untouched.get(goods)
+    if (entries) return entries
+    const first = startEntries(goods, billType)
+    untouched.set(goods, first)
+    return first
+  }
 
   function setEntries(goods: Goods, entries: Entry[]) {
     picks.value = new Map(picks.value).set(keyOf(goods), { goods, entries })
