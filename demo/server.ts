@@ -6,7 +6,7 @@ import { Sessions } from './sessions.ts'
 /*
  * How a call is answered: `plugin.ts` hands it over to `answer`, which finds its path in one of the files of
  * `areas/`. The function there returns the data, or throws a `Refusal` that the user reads. The company's records
- * are the fields of `company.ts`, its rules lie in `company/`.
+ * are the fields of `company.ts`, its rules lie in `company/`; `lists.ts` searches and pages any list.
  */
 
 const areas = import.meta.glob<Area>('./areas/*.ts', { eager: true, import: 'default' })

@@ -98,7 +98,7 @@ export function usePayment(cart: CompositeCart, isOnlineOffered: () => boolean) 
     load,
 
     toTab: (tab: Settlement['tab']) => change(tabChanged(settlement.value, tab)),
-    leave: (field: AmountField, typed: string | number) => change(fieldLeft(settlement.value, field, typed)),
+    enter: (field: AmountField, typed: string | number) => change(fieldLeft(settlement.value, field, typed)),
     removeTail: (tail: Tail) =>
       change(netChanged({ ...settlement.value, discount: tailDiscount(settlement.value.total, tail) })),
 

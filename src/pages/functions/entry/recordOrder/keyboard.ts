@@ -1,15 +1,18 @@
-import { ref } from 'vue'
+import { ref, shallowRef } from 'vue'
 import type { ActiveField, EntryField } from '@/components/entryCommon/entryField'
 import type { Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import { PRICE_DECIMALS, pressKey, QTY_DECIMALS, type Key } from '@/domain/bill/typedNumber'
 
-/** The quantity keyboard and the field it writes into; typing always starts from an empty text. */
 type Row = Goods | Plan
 
-export function useKeyboard(apply: (row: Row, field: EntryField, value: number) => void) {
+/** The quantity keyboard and the field it writes into; typing always starts from an empty text. */
+export function useKeyboard(
+  listed: () => readonly Row[],
+  apply: (row: Row, field: EntryField, value: number) => void,
+) {
   const isShown = ref(false)
-  const active = ref<{ row: Row; field: ActiveField }>()
+  const active = shallowRef<{ row: Row; field: ActiveField }>()
 
   return {
     isShown,
@@ -20,7 +23,8 @@ export function useKeyboard(apply: (row: Row, field: EntryField, value: number) 
       isShown.value = true
     },
     press(key: Key) {
-      if (!active.value) return
+      // After a search or another category the field may be gone, and nobody would see what is written.
+      if (!active.value || !listed().includes(active.value.row)) return
       const { row, field } = active.value
       const text = pressKey(field.text, key, field.field.endsWith('Price') ? PRICE_DECIMALS : QTY_DECIMALS)
       active.value = { row, field: { ...field, text } }
