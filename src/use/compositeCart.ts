@@ -16,7 +16,8 @@ import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { readPower } from '@/store/session'
 import { clearCartData, dataInfo, getCartData, setCartData } from '@/store/carts'
 
-const VISIT = 83
+/** The menu of a bill that is written during a visit; its customer is the visit's. */
+export const VISIT = 83
 type Drafts = Record<string, CompositeCart>
 
 /** Where the unfinished bill of a menu lies, and the drafts of its customers. */

@@ -5,7 +5,7 @@ import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
-import type { CompositeBill } from '@/use/compositeCart'
+import { VISIT, type CompositeBill } from '@/use/compositeCart'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
@@ -38,7 +38,7 @@ export function useDirectSave(bill: CompositeBill, menuID: number, rights: Ref<r
       emitAppEvent('updateSign', { msg: '页面更新' })
       await new Promise((resolve) => setTimeout(resolve, 1200))
       const printType = printTypeAfterSave(rights.value)
-      await navigateToPrint({ billType: 'ZHD', billNo: ZHD, delta: menuID === 83 ? 2 : 1, printType })
+      await navigateToPrint({ billType: 'ZHD', billNo: ZHD, delta: menuID === VISIT ? 2 : 1, printType })
       submission.again()
     },
   })
