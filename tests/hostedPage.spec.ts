@@ -4,12 +4,14 @@ test('a hosted page gets the photos it asks for, and closes itself', async ({ pa
   await company.signIn(page, 'sales')
   await page.getByRole('button', { name: '工作台' }).tap()
   await page.getByRole('button', { name: '鹭选微商城' }).tap()
+  const shop = page.frameLocator('iframe')
+  const choose = shop.getByRole('button', { name: '选三张图片' })
+  await expect(choose).toBeVisible()
   // Slid in; the frame itself can't tell that it moves.
   await expect(page.getByText('档案').first()).toBeHidden()
-  const shop = page.frameLocator('iframe')
 
   const chooser = page.waitForEvent('filechooser')
-  await shop.getByRole('button', { name: '选三张图片' }).tap()
+  await choose.tap()
   const photo = await page.screenshot()
   await (
     await chooser
