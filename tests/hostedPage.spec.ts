@@ -8,7 +8,7 @@ test('a hosted page gets the photos it asks for, and closes itself', async ({ pa
   const choose = shop.getByRole('button', { name: '选三张图片' })
   await expect(choose).toBeVisible()
   // Slid in; the frame itself can't tell that it moves.
-  await expect(page.getByText('档案').first()).toBeHidden()
+  await expect(page.locator('[data-route]:visible')).toHaveCount(1)
 
   const chooser = page.waitForEvent('filechooser')
   await choose.tap()
