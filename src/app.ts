@@ -30,6 +30,8 @@ export function launch() {
       fitKeyboard({ hasBar: page.record.keyboardBar !== false, resizes: !!page.record.keyboardResizes })
   })
 
+  // Another tab of the browser has a new user: he must not find bills that the former one goes on writing here.
+  addEventListener('storage', ({ key }) => key === 'previousUser' && restartApp())
   onAppHide(() => {
     writeStored('hideTime', { time: new Date().toISOString() })
     void setAppVisible(false)

@@ -28,7 +28,8 @@ test('many changes are one write a moment later, or at once when the page goes',
   await vi.advanceTimersByTimeAsync(100)
   expect(write.mock.calls).toEqual([['bill', '{"qty":3}']])
 
-  removeStored('bill')
+  device.fromOtherTab = '1'
+  removeStored('bill', 'fromOtherTab')
   writeStored('other', 'x')
   window.dispatchEvent(new Event('pagehide'))
   expect({ ...device }).toEqual({ other: '"x"' })

@@ -54,7 +54,11 @@ export function writeStored(key: string, value: unknown) {
 }
 
 export function removeStored(...keys: string[]) {
-  for (const key of keys) if (records.delete(key)) saveSoon(key)
+  for (const key of keys) {
+    records.delete(key)
+    // Also one that only the device has: another tab of the browser may have written it.
+    saveSoon(key)
+  }
 }
 
 /** A bill in the making is written at every key press; the device gets it once for each pause. */

@@ -88,7 +88,7 @@ export function useCompositeCart(menuID: number) {
     },
 
     clear() {
-      store(emptied(cart.value))
+      store({ ...emptied(cart.value), unanswered: undefined })
       forgetDraft()
     },
 

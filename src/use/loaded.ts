@@ -6,11 +6,12 @@ export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto' 
   let run = 0
   const loaded = reactive({
     value,
-    /** Of several answers only that to the latest question counts. */
+    /** Of several answers only that to the latest question counts. Tells whether there was one. */
     async reload() {
       const mine = ++run
       const answer = await load().catch(() => undefined)
       if (mine === run && answer !== undefined) value.value = answer
+      return answer !== undefined
     },
   })
   if (start === 'auto') void loaded.reload()
