@@ -21,7 +21,7 @@ const DATE_FIELDS = [
 ]
 
 /** A line of the bill as the stocktaking sheet has it. */
-export const sheetLine = (line: CountLine): CountLine => ({
+const sheetLine = (line: CountLine): CountLine => ({
   ...line,
   isNotEdit: true,
   availableQty: line.availableQtyShow,
