@@ -1,6 +1,4 @@
-import type { CapacitorConfig } from '@capacitor/cli'
-
-const config: CapacitorConfig = {
+export default {
   appId: process.env.APP_ID ?? 'com.luhangtong.app',
   appName: '鹭航通',
   webDir: 'dist',
@@ -11,5 +9,3 @@ const config: CapacitorConfig = {
     SplashScreen: { launchAutoHide: false },
   },
 }
-
-export default config

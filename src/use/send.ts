@@ -1,0 +1,57 @@
+import { ref } from 'vue'
+import { toast } from '@/platform/feedback'
+import { navigateBack, pageStack } from '@/runtime/navigation'
+import { onBackPress, usePage } from '@/runtime/page'
+
+interface Sending<A> {
+  /** What the user reads after a good answer. */
+  success?: string
+  /** How long he may read it before the page closes. */
+  pause?: number
+  /** How many pages close then. With 0 the page stays, and may send again. */
+  back?: number
+  /** At once after a good answer: tells the opener, reads the record anew. */
+  done?(answer: A): unknown
+}
+
+/**
+ * Sends what has no draft: a form, or an operation on a bill. From the tap until the answer, and for good when the
+ * page is about to close, a second tap sends nothing; the page can't be closed while an answer is on its way.
+ */
+export function useSend<A = unknown>({
+  success = '保存成功',
+  pause = 1200,
+  back = 1,
+  done,
+}: Sending<A> = {}) {
+  const page = usePage()
+  const isBusy = ref(false)
+  let isOnItsWay = false
+  onBackPress(() => isOnItsWay)
+
+  /**
+   * `call` answers false when there is nothing to send after all. Tells whether it worked; otherwise the user has
+   * been told why not.
+   */
+  async function send(call: () => Promise<A | false>): Promise<boolean> {
+    if (isBusy.value) return false
+    isBusy.value = isOnItsWay = true
+    let isClosing = false
+    try {
+      const answer = await call()
+      if (answer === false) return false
+      if (success) toast(success)
+      await done?.(answer)
+      isClosing = back > 0
+      // Who has closed the page himself by then stays where he is.
+      if (isClosing) setTimeout(() => pageStack().at(-1) === page && navigateBack(back), pause)
+      return true
+    } catch {
+      return false
+    } finally {
+      isOnItsWay = false
+      isBusy.value = isClosing
+    }
+  }
+  return { isBusy, send }
+}
