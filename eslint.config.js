@@ -1,3 +1,4 @@
+import { readdirSync } from 'node:fs'
 import { defineConfig, globalIgnores } from 'eslint/config'
 import vue from 'eslint-plugin-vue'
 import tseslint from 'typescript-eslint'
@@ -12,9 +13,11 @@ const ARROWS = {
   store: ['api', 'common', 'domain', 'platform', 'runtime'],
   use: ['components', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
   components: ['use', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
-  pages: ['use', 'components', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
+  business: ['use', 'components', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
+  pages: ['business', 'use', 'components', 'store', 'api', 'common', 'domain', 'platform', 'runtime'],
 }
 const FOLDERS = Object.keys(ARROWS).join('|')
+const BUSINESSES = readdirSync(new URL('src/business', import.meta.url)).join('|')
 
 const NO_CLOCK = [
   'NewExpression[callee.name="Date"][arguments.length=0]',
@@ -24,7 +27,8 @@ const NO_CLOCK = [
 
 const arrows = Object.entries(ARROWS).map(([folder, others]) => {
   const isPage = folder === 'pages'
-  const allowed = [...others, ...(isPage ? [] : [folder])].join('|')
+  const isBusiness = folder === 'business'
+  const allowed = [...others, ...(isPage || isBusiness ? [] : [folder])].join('|')
   const message = `src/${folder} doesn't import from there: what both need moves down a floor.`
   const patterns = [
     { regex: `^@/(?!(${allowed}|pages)/)`, message, allowTypeImports: true },
@@ -34,6 +38,11 @@ const arrows = Object.entries(ARROWS).map(([folder, others]) => {
       : { regex: `^(\\.\\./)+(${FOLDERS})/`, message: 'Other folders begin with "@/".' },
     { regex: '^(\\.\\./)+demo/', message: 'The demo company is no part of the app.' },
   ]
+  if (isBusiness)
+    patterns.push({
+      regex: `^(\\.\\./)+(${BUSINESSES})/`,
+      message: 'A business knows no other one: what both need moves down a floor.',
+    })
   if (folder === 'domain' || folder === 'api')
     patterns.push({
       regex: '^(vue|vant|@capacitor)(/|$)',

@@ -12,7 +12,7 @@ import {
   type BrandRow,
   type Settlement,
 } from '@/domain/settlement/twoTabs'
-import { flatSales } from '@/pages/functions/entry/orderSettlement/bill'
+import { flatSales } from '@/business/compositeBill/bill'
 import { advanced, type CompositeBill } from './company/book.ts'
 import { Random } from './random.ts'
 import { createDemoServer, type DemoServer } from './server.ts'

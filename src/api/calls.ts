@@ -1,6 +1,6 @@
 import { ask } from '@/common/request'
-import type { Paging } from '@/use/pagedList'
-import type { Choice } from '@/use/picker'
+import type { Paging } from '@/domain/paging'
+import type { Choice } from '@/domain/choice'
 
 /** Where the paths of the business calls begin. */
 export const ERP = '/erpnew/account/c/wkxgl31jfc/'

@@ -1,6 +1,6 @@
 import { ask } from '@/common/request'
-import type { Paging } from '@/use/pagedList'
-import type { Choice } from '@/use/picker'
+import type { Paging } from '@/domain/paging'
+import type { Choice } from '@/domain/choice'
 import { busy, ERP, firstPageBusy, records } from './calls'
 import type { Refusals } from './masterRecords'
 

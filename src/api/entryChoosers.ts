@@ -1,5 +1,5 @@
 import { ask } from '@/common/request'
-import type { Paging } from '@/use/pagedList'
+import type { Paging } from '@/domain/paging'
 import { busy, ERP, firstPageBusy, records } from './calls'
 import type { YesNo } from './enterprise'
 

@@ -1,6 +1,6 @@
 import { ask } from '@/common/request'
 import type { ChooserOptions } from '@/domain/filterCriteria'
-import type { Choice } from '@/use/picker'
+import type { Choice } from '@/domain/choice'
 import { busy } from './calls'
 
 export type SourceRow = Record<string, unknown>

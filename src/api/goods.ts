@@ -1,7 +1,7 @@
 import { ask } from '@/common/request'
 import type { ItemUnits } from '@/domain/itemFormat'
-import type { Paging } from '@/use/pagedList'
-import type { Choice } from '@/use/picker'
+import type { Paging } from '@/domain/paging'
+import type { Choice } from '@/domain/choice'
 import { busy, ERP, records } from './calls'
 
 export type GoodsChoice = ItemUnits & {

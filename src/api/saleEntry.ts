@@ -4,7 +4,7 @@ import type { BillLine, Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import type { Figure } from '@/domain/bill/units'
 import { quotedIds } from '@/domain/quotedIds'
-import type { Paging } from '@/use/pagedList'
+import type { Paging } from '@/domain/paging'
 import { busy, ERP, firstPageBusy } from './calls'
 import type { YesNo } from './enterprise'
 

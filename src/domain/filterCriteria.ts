@@ -1,4 +1,4 @@
-import type { Choice } from '@/use/picker'
+import type { Choice } from '@/domain/choice'
 import { getAddDate, getNowFormatDate, shortcutRange, type DateRange, type DateShortcut } from './dates'
 
 /** Where a bottom-sheet chooser finds its rows, and how it lets the user choose. */

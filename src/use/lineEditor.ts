@@ -1,4 +1,4 @@
-import type { EditorOptions } from '@/components/entryCommon/editor/session'
+import type { EditorOptions } from '@/components/bill/editor/editorState'
 import type { Entry } from '@/domain/bill/entries'
 import { entryFromLine, lineFromEntry } from '@/domain/bill/editor'
 import type { BillLine } from '@/domain/bill/line'
@@ -6,7 +6,7 @@ import { fetchOverlay } from '@/runtime/overlay'
 
 /** Opens the line editor on one goods; undefined when it was closed without "确定". */
 export const editEntries = (options: EditorOptions) =>
-  fetchOverlay<readonly Entry[]>(() => import('@/components/entryCommon/editor/EntryDetail.vue'), options)
+  fetchOverlay<readonly Entry[]>(() => import('@/components/bill/editor/LineEditor.vue'), options)
 
 /** Opens the line editor on a line of the cart. */
 export async function editLine(

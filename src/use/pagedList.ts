@@ -1,9 +1,5 @@
 import { reactive, shallowRef } from 'vue'
-
-export interface Paging {
-  page: number
-  size: number
-}
+import type { Paging } from '@/domain/paging'
 
 type ListState = 'first' | 'loading' | 'more' | 'end' | 'failed'
 

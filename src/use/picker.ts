@@ -1,11 +1,5 @@
+import type { Choice } from '@/domain/choice'
 import { navigateTo, type Query } from '@/runtime/navigation'
-
-/** A chosen record: its key as the server gives it, and its name. Some choosers add fields. */
-export interface Choice {
-  value: string | number
-  text: string
-  [extra: string]: unknown
-}
 
 /**
  * The chooser pages: route, the event that tells them what is chosen already, and the event that brings the
@@ -60,7 +54,3 @@ export async function pick(
     )
   })
 }
-
-/** A number and its decimal text name the same record. */
-export const isChosen = (list: readonly { value: unknown }[], value: unknown) =>
-  list.some((choice) => String(choice.value) === String(value))

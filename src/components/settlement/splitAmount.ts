@@ -20,4 +20,4 @@ export interface SplitOptions<R extends object> {
 
 /** Lets the user spread an amount over rows; gives an amount for each, or nothing when he closed it. */
 export const splitAmount = <R extends object>(options: SplitOptions<R>) =>
-  fetchOverlay<number[]>(() => import('./MethodPopup.vue'), options)
+  fetchOverlay<number[]>(() => import('./SplitPopup.vue'), options)

@@ -1,5 +1,5 @@
 import type { NewAreas } from '@/api/customers'
-import type { Choice } from '@/use/picker'
+import type { Choice } from '@/domain/choice'
 
 export const MOST = 10
 

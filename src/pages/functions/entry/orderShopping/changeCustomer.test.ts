@@ -3,7 +3,7 @@ import { rereadGoods } from '@/api/saleEntry'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import { writeStored } from '@/platform/storage'
-import { useCompositeCart } from '@/use/compositeCart'
+import { useCompositeCart } from '@/business/compositeBill/cart'
 import { changeCustomer, takeCustomer } from './changeCustomer'
 
 vi.mock('@/api/saleEntry', () => ({ rereadGoods: vi.fn(), rereadPlans: vi.fn() }))

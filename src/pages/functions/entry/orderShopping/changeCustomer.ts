@@ -1,5 +1,5 @@
 import { isEmptyCart, linesOf, PARTS, emptied, type Part } from '@/domain/bill/compositeCart'
-import type { CompositeBill } from '@/use/compositeCart'
+import type { CompositeBill } from '@/business/compositeBill/cart'
 import { rereadLines } from './reread'
 
 export interface NewCustomer {

@@ -1,6 +1,6 @@
 import { fetchDefaultWarehouses, listBillingSettings } from '@/api/saleEntry'
 import type { CompositeCart, WarehouseSlot } from '@/domain/bill/compositeCart'
-import type { CompositeBill } from '@/use/compositeCart'
+import type { CompositeBill } from '@/business/compositeBill/cart'
 
 const SLOTS: WarehouseSlot[] = ['sale', 'return', 'exchange', 'exchangeIn', 'orderMeetBack']
 const slotFields = (slot: WarehouseSlot) =>

@@ -5,11 +5,11 @@ import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
-import { VISIT, type CompositeBill } from '@/use/compositeCart'
+import { VISIT, type CompositeBill } from '@/business/compositeBill/cart'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
-import { directSave } from './checkout'
+import { directSave } from '@/business/compositeBill/checkout'
 
 const STATUS: Record<string, { billStatus: 'A' | 'B'; right: string }> = {
   保存: { billStatus: 'A', right: '12' },

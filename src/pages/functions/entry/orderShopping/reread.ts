@@ -3,7 +3,7 @@ import { linesOf, PARTS, type Part } from '@/domain/bill/compositeCart'
 import { pricedLine, settledLine, type BillLine, type Goods } from '@/domain/bill/line'
 import { UNITS } from '@/domain/bill/units'
 import { readPower } from '@/store/session'
-import type { CompositeBill } from '@/use/compositeCart'
+import type { CompositeBill } from '@/business/compositeBill/cart'
 
 const PRICES = UNITS.map(({ price }) => price)
 const REFERENCE_PRICES = UNITS.flatMap(({ definePrice, lastPrice }) => [definePrice, lastPrice])

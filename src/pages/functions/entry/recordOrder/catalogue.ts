@@ -15,13 +15,14 @@ import {
   type OrderMeet,
   type SortOption,
 } from '@/api/saleEntry'
-import { goodsColumns } from '@/components/entryCommon/columns'
-import type { CategoryChoice } from '@/components/entryCommon/ItemBrand.vue'
+import { goodsColumns } from '@/components/bill/columns'
+import type { CategoryChoice } from '@/components/bill/CategoryList.vue'
 import type { Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
-import { usePagedList, type Paging } from '@/use/pagedList'
+import type { Paging } from '@/domain/paging'
+import { usePagedList } from '@/use/pagedList'
 
 /** The settings of this page among those of the user. */
 const SORT_FUNCTION = '63'

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import type { ActiveField, EntryField } from '@/components/entryCommon/entryField'
+import type { ActiveField, EntryField } from '@/components/bill/entryField'
 import type { Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import { PRICE_DECIMALS, pressKey, QTY_DECIMALS, type Key } from '@/domain/bill/typedNumber'

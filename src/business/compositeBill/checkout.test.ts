@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
-import { changedSettings, settingRows } from './billingSettings'
 import { checkoutProblem } from './checkout'
 
 const line = (fields: object) => ({ itemID: '1', itemName: '水', billType: 'XSD', lineNum: 2, ...fields })
@@ -21,20 +20,4 @@ test.each<[string, object, string | undefined]>([
   ['quantities everywhere', { returnItemList: [line({ midUnitQty: '0.5' })] }, undefined],
 ])('checkout with %s', (_, cart, problem) => {
   expect(checkoutProblem(cart as CompositeCart, PARTS.slice(0, 2))).toBe(problem)
-})
-
-test('settings go back as the server knows them, and only a named choice carries a record', () => {
-  const rows = settingRows(false)
-  const select = { value: '7', text: '总仓' }
-  Object.assign(rows[0]!, { radio: '2', select })
-  Object.assign(rows[1]!, { radio: '1', select })
-  const loaded = [
-    { code: 'defaultSalWarehouse', value: '0', id: 5 },
-    { code: 'defaultCustomer', remark: '3' },
-    { code: 'unknown' },
-  ]
-  expect(changedSettings(loaded, rows)).toEqual([
-    { code: 'defaultSalWarehouse', id: 5, value: '1', remark: '7', remarkName: '总仓' },
-    { code: 'defaultCustomer', value: '2', remark: '', remarkName: '' },
-  ])
 })

@@ -2,7 +2,7 @@ import { createApp, defineComponent, h, nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ask } from '@/common/request'
 import type { ChooserSheet } from '@/domain/filterCriteria'
-import PopupBottomAlert from './PopupBottomAlert.vue'
+import OptionSheet from './OptionSheet.vue'
 
 vi.mock('@/common/request')
 // Only what is in sight is drawn, and here nothing has a size.
@@ -28,7 +28,7 @@ async function open(popupData: ChooserSheet) {
   const tell = (name: string) => (rows?: { value: unknown }[]) =>
     events.push([name, rows?.map(({ value }) => value)])
   const root = document.createElement('div')
-  createApp(PopupBottomAlert, {
+  createApp(OptionSheet, {
     popupData,
     onToConfirm: tell('toConfirm'),
     onSingleClose: tell('singleClose'),

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine } from '@/domain/bill/line'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { useCompositeCart, type CompositeBill } from './compositeCart'
+import { useCompositeCart, type CompositeBill } from './cart'
 
 const SALE = PARTS[0]
 const line = (itemID: string): BillLine => ({ itemID, itemName: '', billType: 'XSD', invUnitQty: 1 })

@@ -1,5 +1,5 @@
 import type { BillingSetting } from '@/api/saleEntry'
-import type { Choice } from '@/use/picker'
+import type { Choice } from '@/domain/choice'
 
 const ROWS = [
   { text: '客户', code: 'defaultCustomer', tag: 'customer', word: '客户' },

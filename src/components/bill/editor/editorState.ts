@@ -29,7 +29,7 @@ export interface EditorOptions {
 }
 
 /** A cell of the editor: a sale type, or a cause with a kind for each way to take goods back. */
-export interface Choice {
+export interface LineChoice {
   text: string
   kinds: Kind[]
 }
@@ -68,7 +68,7 @@ export function useEditor(options: EditorOptions) {
   const kindIndex = ref(0)
   const unit = ref(at.unit ?? UNITS[0])
 
-  const choicesOf = (type: string): Choice[] => {
+  const choicesOf = (type: string): LineChoice[] => {
     if (isFixed(type)) return [{ text: goods.isLargessFormat ?? '', kinds: [own(goods, type)] }]
     if (type === 'XSD')
       return saleTypes.value.map((each) => ({ text: each.text, kinds: [saleKind(type, each)] }))
@@ -85,7 +85,7 @@ export function useEditor(options: EditorOptions) {
   )
 
   /** What is entered under a choice, its kinds together. */
-  const qtyOf = ({ kinds }: Choice) =>
+  const qtyOf = ({ kinds }: LineChoice) =>
     entryQty({
       cells: entries.value
         .filter((entry) => kinds.some((each) => isKind(each, entry)))
@@ -157,7 +157,8 @@ export function useEditor(options: EditorOptions) {
     /** The sale types that a single line of this part may take. */
     lineTypes: computed(() => (billType.value === 'XST' ? returnTypes.value : saleTypes.value)),
     hasChoices: computed(() => !isFixed(billType.value)),
-    countOf: (choice: Choice) => toFixedRe(Object.values(qtyOf(choice)).reduce((sum, qty) => sum + qty, 0)),
+    countOf: (choice: LineChoice) =>
+      toFixedRe(Object.values(qtyOf(choice)).reduce((sum, qty) => sum + qty, 0)),
     /** The quantities in view, per unit. */
     sums: computed(() => {
       const choice = choices.value[chosen.value]
