@@ -1,4 +1,5 @@
 import { ask } from '@/common/request'
+import type { ChooserSheet } from '@/domain/filterCriteria'
 import type { Paging } from '@/domain/paging'
 import { busy, ERP, firstPageBusy, records } from './calls'
 import type { YesNo } from './enterprise'
@@ -88,3 +89,17 @@ export const listCountLines = (billNo: string) =>
     { billNo, billType: 'PKD' },
     busy,
   ).then((data) => data.detailList ?? [])
+
+/** The same records as choices of a sheet. */
+export const customerSheet: ChooserSheet = {
+  title: '选择客户',
+  url: `${ERP}mobile/selectCustomerList.html`,
+  queryForm: { searchType: 3 },
+  valueKey: 'id',
+  textKey: 'customerName',
+}
+export const warehouseSheet = (isVisit: boolean): ChooserSheet => ({
+  title: '选择仓库',
+  url: `${ERP}mobile/enterSearch/${isVisit ? 'selectWarehouseListNew' : 'selectWarehouseList'}.html`,
+  queryForm: { billType: 'XSD', isEnabled: 'Y' },
+})

@@ -31,16 +31,14 @@ export interface BillingSetting {
   remarkName?: string
 }
 
-const billingSettings = (isVisit: boolean) => ({ functionID: isVisit ? 10 : 2, type: 4 })
+export const listBillingSettings = (functionID: number) =>
+  ask<{ contentList?: BillingSetting[] }>(`${ERP}entrySettings/selectBillingSettings.html`, {
+    functionID,
+    type: 4,
+  }).then((data) => data.contentList ?? [])
 
-export const listBillingSettings = (isVisit: boolean) =>
-  ask<{ contentList?: BillingSetting[] }>(
-    `${ERP}entrySettings/selectBillingSettings.html`,
-    billingSettings(isVisit),
-  ).then((data) => data.contentList ?? [])
-
-export const saveBillingSettings = (isVisit: boolean, content: readonly BillingSetting[]) =>
-  ask(`${ERP}entrySettings/saveBillingSettings.html`, { ...billingSettings(isVisit), content })
+export const saveBillingSettings = (functionID: number, content: readonly BillingSetting[]) =>
+  ask(`${ERP}entrySettings/saveBillingSettings.html`, { functionID, type: 4, content })
 
 export interface Column {
   prop: string
@@ -49,11 +47,11 @@ export interface Column {
   isShow: string
 }
 
-/** What a list shows, chosen by the user: 350 goods, 356 categories. */
-export const listColumns = (funcCode: 350 | 356) =>
+/** What a list shows, chosen by the user; each list has a code. */
+export const listColumns = (funcCode: number) =>
   ask<Column[]>(`${ERP}common/selectNewColumnByFuncCode.html`, { funcCode }, busy)
 
-export const saveColumns = (funcCode: 350 | 356, columns: readonly Column[]) =>
+export const saveColumns = (funcCode: number, columns: readonly Column[]) =>
   ask(
     `${ERP}common/saveNewColAndAuthByFuncCode.html`,
     { funcCode, customSetInfo: JSON.stringify(columns) },

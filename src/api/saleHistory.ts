@@ -1,27 +1,16 @@
 import { ask } from '@/common/request'
-import type { Quantities, Prices, UnitNames } from '@/domain/bill/units'
+import type { HistoryLine, HistoryQuery } from '@/domain/bill/lineKind'
 import { busy, ERP } from './calls'
 
-/** The goods that a salesman sold to a customer. */
-export interface HistoryQuery {
-  itemID: string
-  customerID: string
-  salesmanID: string
-}
+const sold = ({ billType: _, ...query }: HistoryQuery) => query
 
-export interface SoldLine extends UnitNames, Quantities, Prices {
-  billDate: string
-  billType: string
-  salesmanName: string
-}
-
-/** The quantity sold by bill type. */
+/** How much of a goods the salesman sold to a customer, by bill type. */
 export const countSales = (query: HistoryQuery) =>
-  ask<Record<string, string | number>>(`${ERP}saleMobile/selectSaleHistoryCount`, query, busy)
+  ask<Record<string, string | number>>(`${ERP}saleMobile/selectSaleHistoryCount`, sold(query), busy)
 
 export const listSales = (query: HistoryQuery) =>
-  ask<{ records?: SoldLine[] }>(
+  ask<{ records?: HistoryLine[] }>(
     `${ERP}saleMobile/selectSaleHistoryPage`,
-    { ...query, size: -1, current: 1 },
+    { ...sold(query), size: -1, current: 1 },
     busy,
   ).then((data) => data.records ?? [])

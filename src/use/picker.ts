@@ -24,6 +24,7 @@ export const pickers = {
   saleType: ['pages/common/saleType', 'selectedSaleType', 'labelInfo'],
   customerNew: ['pages/functions/customerListNew', 'selectedCustomer', 'customerInfo'],
   warehouseNew: ['pages/functions/wareHouseListNew', 'selectedWareHouse', 'wareHouseInfo'],
+  supplier: ['pages/common/supplierListDetail', 'selectedSupplier', 'supplierInfo'],
 } satisfies Record<string, [route: string, opener: string, opened: string]>
 
 export type PickerName = keyof typeof pickers
@@ -39,18 +40,32 @@ export interface PickOptions {
   [extra: string]: unknown
 }
 
-/** Opens a chooser and gives the whole new choice; undefined when the user went back without one. */
+/** Choosers that answer in other shapes than a list of choices, by event. */
+const OTHER_ANSWERS: Partial<Record<PickerName, Record<string, (answer: any) => Choice[]>>> = {
+  customerNew: { uploadPageTwo: ({ id, data }) => [{ value: id, text: data }] },
+  warehouseNew: {
+    wareHouseInfo: ({ data, ...house }) =>
+      data ?? [{ ...house, value: house.warehouseID, text: house.warehouseName }],
+  },
+  supplier: { supplierInfo: ({ data }) => (Array.isArray(data) ? data : [data]) },
+}
+
+/**
+ * Opens a chooser and gives the whole new choice as soon as the chooser has closed; undefined when the user went
+ * back without one.
+ */
 export async function pick(
   name: PickerName,
   { query, ...opening }: PickOptions = {},
 ): Promise<Choice[] | undefined> {
   const [route, opener, opened] = pickers[name]
-  return new Promise((resolve) => {
-    void navigateTo(route, query, { [opened]: ({ data }: { data: Choice[] }) => resolve(data) }).then(
-      (page) => {
-        page.onClose(() => resolve(undefined))
-        page.emit(opener, opening)
-      },
-    )
-  })
+  let answer: Choice[] | undefined
+  const answers = { [opened]: ({ data }: { data: Choice[] }) => data, ...OTHER_ANSWERS[name] }
+  const listeners = Object.entries(answers).map(([event, toChoices]) => [
+    event,
+    (given: any) => (answer = toChoices(given)),
+  ])
+  const page = await navigateTo(route, query, Object.fromEntries(listeners))
+  page.emit(opener, opening)
+  return new Promise((resolve) => page.onClose(() => resolve(answer)))
 }

@@ -12,6 +12,7 @@ const GOODS = {
   salUnitConversion: 12,
   midUnitConversion: 6,
 }
+const NO_RIGHT = { isUpdatePirce: 'N' }
 const line = (more: Partial<BillLine>): BillLine => ({
   ...GOODS,
   itemID: '1',
@@ -82,14 +83,20 @@ test('the difference is measured by the reference price of the enterprise', () =
 })
 
 test.each([
-  ['a gift', { isLargess: 'L', priceRatio: 0 }, 'XSD', {}, true],
-  ['a normal line', { isLargess: 'Z', priceRatio: 1 }, 'XSD', { isUpdateReturnPrice: 'N' }, false],
-  ['a normal line without the right', { isLargess: 'Z' }, 'XSD', { isUpdatePirce: 'N' }, true],
-  ['another sale type without the right', { isLargess: 'T' }, 'XSD', { isUpdatePirce: 'N' }, false],
-  ['owed goods', { orderItemType: 'A' }, 'HHD', {}, true],
-  ['owed goods with a price of their own', { orderItemType: 'C' }, 'HHD', {}, false],
-] as const)('%s: price locked or not', (_, goods, billType, power, locked) => {
-  expect(isPriceLocked(goods, billType, power)).toBe(locked)
+  ['a gift', { isLargess: 'L', priceRatio: 0 }, {}, {}, true],
+  ['a normal line', { isLargess: 'Z', priceRatio: 1 }, { priceRight: 'isUpdatePirce' }, {}, false],
+  ['a normal line without the right', { isLargess: 'Z' }, { priceRight: 'isUpdatePirce' }, NO_RIGHT, true],
+  [
+    'another sale type without the right',
+    { isLargess: 'T' },
+    { priceRight: 'isUpdatePirce' },
+    NO_RIGHT,
+    false,
+  ],
+  ['owed goods', { orderItemType: 'A' }, { isOwed: true }, {}, true],
+  ['owed goods with a price of their own', { orderItemType: 'C' }, { isOwed: true }, {}, false],
+] as const)('%s: price locked or not', (_, goods, kind, rights, locked) => {
+  expect(isPriceLocked(goods, kind, rights)).toBe(locked)
 })
 
 describe('stock is judged for all lines of the same goods together', () => {

@@ -1,24 +1,21 @@
 import type { BillingSetting } from '@/api/saleEntry'
 import type { Choice } from '@/domain/choice'
 
-const ROWS = [
-  { text: '客户', code: 'defaultCustomer', tag: 'customer', word: '客户' },
-  { text: '销售仓', code: 'defaultSalWarehouse', tag: 'warehouse', word: '仓库' },
-  { text: '退货仓', code: 'defaultReturnWarehouse', tag: 'warehouse', word: '仓库' },
-  { text: '换货出仓', code: 'defaultExchangeOutWarehouse', tag: 'warehouse', word: '出仓' },
-  { text: '换货入仓', code: 'defaultExchangeInWarehouse', tag: 'warehouse', word: '入仓' },
-  { text: '还货仓', code: 'defaultReturnMeetWarehouse', tag: 'warehouse', word: '仓库' },
-] as const
+/** A part of a new bill that the user may have filled. */
+export interface BillingChoice {
+  text: string
+  /** The server's name for it. */
+  code: string
+  tag: 'customer' | 'warehouse'
+  /** Stands where nothing is named yet: "所选客户". */
+  word: string
+}
 
-export type SettingRow = (typeof ROWS)[number] & {
+export interface SettingRow extends BillingChoice {
   /** "0" the default, "2" what was chosen last, "1" what `select` names. */
   radio: string
   select?: Choice
 }
-
-/** A visit fixes the customer. */
-export const settingRows = (isVisit: boolean): SettingRow[] =>
-  ROWS.filter(({ tag }) => !isVisit || tag !== 'customer').map((row) => ({ ...row, radio: '0' }))
 
 /** Only what the server knows is sent back, with whatever else it holds. */
 export const changedSettings = (loaded: readonly BillingSetting[], rows: readonly SettingRow[]) =>

@@ -3,6 +3,7 @@ import { billAmounts, totalOf } from './compositeCart'
 import { cardEntries, entryFromLine, isShort, lineFromEntry } from './editor'
 import { linesFrom, startEntries, withQty, type Entry } from './entries'
 import type { BillLine, Goods } from './line'
+import type { LineKind } from './lineKind'
 import { isPlanLine, planLine } from './plans'
 import { pricesFrom } from './prices'
 import { UNITS } from './units'
@@ -22,7 +23,8 @@ const COLA: Goods = {
   availableQty: 18,
 }
 const CHIPS: Goods = { ...COLA, itemID: '2', moreCodeList: [{ flavorID: 'a', flavorDesc: '原味' }] }
-const sale = startEntries(COLA, 'XSD')
+const SALE = { billType: 'XSD', hasFlavours: true } as LineKind
+const sale = startEntries(COLA, SALE)
 
 test('totals agree with the lines after any changes', () => {
   let seed = 7
@@ -34,16 +36,16 @@ test('totals agree with the lines after any changes', () => {
 
   const add = () => {
     const goods = any([COLA, CHIPS])
-    const entries = startEntries(goods, 'XSD').map((entry) => withQty(entry, 0, any(UNITS).qty, below(9)))
-    lines = [...lines, ...linesFrom({ goods, entries })]
+    const entries = startEntries(goods, SALE).map((entry) => withQty(entry, 0, any(UNITS).qty, below(9)))
+    lines = [...lines, ...linesFrom({ goods, entries }, [SALE])]
   }
   const edit = () => {
     const line = any(lines)
-    const entry = entryFromLine(line)
+    const entry = entryFromLine(line, SALE)
     const typed = { ...entry, ...pricesFrom(line, any(UNITS).price, below(10000) / 100) }
     const changed = isPlanLine(line)
       ? planLine(line, below(5))
-      : lineFromEntry(line, any([typed, withQty(entry, 0, any(UNITS).qty, below(99))]))
+      : lineFromEntry(line, any([typed, withQty(entry, 0, any(UNITS).qty, below(99))]), SALE)
     lines = lines.map((each) => (each === line ? changed : each))
   }
   const remove = () => {
@@ -71,9 +73,9 @@ test('totals agree with the lines after any changes', () => {
 
 test('an owed gift is handed over once', () => {
   const goods = { ...COLA, isLargess: 'L' }
-  const [gift] = startEntries(goods, 'HHD')
-  const entries = cardEntries(goods, 'HHD', [withQty(gift!, 0, 'salUnitQty', 2)])
-  expect(linesFrom({ goods, entries }).map((line) => line.salUnitQty)).toEqual([2])
+  const [gift] = startEntries(goods, SALE)
+  const entries = cardEntries(goods, SALE, [withQty(gift!, 0, 'salUnitQty', 2)])
+  expect(linesFrom({ goods, entries }, [SALE]).map((line) => line.salUnitQty)).toEqual([2])
 })
 
 test.each([

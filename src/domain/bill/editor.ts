@@ -1,13 +1,14 @@
 import { toFixedRe } from '@/domain/rounding'
 import { emptyCells, entryQty, isFilled, startEntries, type Cell, type Entry } from './entries'
 import { settledLine, type BillLine, type Goods } from './line'
+import type { Cause, LineKind } from './lineKind'
 import { num, smallestQty, UNITS, type Figure, type Prices } from './units'
 
 /**
  * One way in which goods can stand in a bill: a sale type, for returns also with a cause. The line editor has one
  * entry for each.
  */
-export interface Kind extends Prices {
+export interface Way extends Prices {
   billType: string
   isLargess: string
   isLargessFormat: string
@@ -16,53 +17,53 @@ export interface Kind extends Prices {
   causeDesc?: string
 }
 
-export const isKind = (kind: Kind, entry: Entry) =>
-  kind.billType === entry.billType &&
-  kind.isLargess === entry.isLargess &&
-  (kind.causeID ?? '') === (entry.causeID ?? '')
+export const isWay = (way: Way, entry: Entry) =>
+  way.billType === entry.billType &&
+  way.isLargess === entry.isLargess &&
+  (way.causeID ?? '') === (entry.causeID ?? '')
 
 /** A price that the sale type doesn't name is the goods' own; but a gift costs nothing. */
-function pricesOf(kind: Kind, goods: Prices) {
-  const isFree = String(kind.priceRatio) === '0'
+function pricesOf(way: Way, goods: Prices) {
+  const isFree = String(way.priceRatio) === '0'
   return Object.fromEntries(
-    UNITS.map(({ price }) => [price, num(kind[price]) || (isFree ? 0 : num(goods[price]))]),
+    UNITS.map(({ price }) => [price, num(way[price]) || (isFree ? 0 : num(goods[price]))]),
   ) as Prices
 }
 
-function blankEntry(goods: Goods, kind: Kind): Entry {
+function blankEntry(goods: Goods, way: Way, kind: LineKind): Entry {
   const { productionDate, availableQty, availableQtyFormat } = goods
   return {
-    ...kind,
-    ...pricesOf(kind, goods),
+    ...way,
+    ...pricesOf(way, goods),
     productionDate,
     returnProductionDate: '',
     availableQty,
     availableQtyFormat,
     remark: '',
-    cells: emptyCells(goods),
+    cells: emptyCells(goods, kind),
   }
 }
 
-/** An entry that came without a cause, from a goods card, goes under the first one. */
-export const withCause = (entry: Entry, causes: readonly { causeID: string; causeDesc: string }[]): Entry =>
-  entry.causeID || !causes[0] || (entry.billType !== 'XST' && entry.billType !== 'CHD')
+/** An entry that came without a cause, from a goods card, goes under the first one where every line needs one. */
+export const withCause = (entry: Entry, kind: LineKind, causes: readonly Cause[]): Entry =>
+  entry.causeID || !causes[0] || !kind.causes || kind.causes.isOptional
     ? entry
     : { ...entry, causeID: causes[0].causeID, causeDesc: causes[0].causeDesc }
 
-export const entryOf = (goods: Goods, kind: Kind, entries: readonly Entry[]): Entry =>
-  entries.find((entry) => isKind(kind, entry)) ?? blankEntry(goods, kind)
+export const entryOf = (goods: Goods, way: Way, kind: LineKind, entries: readonly Entry[]): Entry =>
+  entries.find((entry) => isWay(way, entry)) ?? blankEntry(goods, way, kind)
 
 /** The entries after one of them was changed; their order stays. */
 export function putEntry(entries: readonly Entry[], changed: Entry): Entry[] {
-  const at = entries.findIndex((entry) => isKind(changed, entry))
+  const at = entries.findIndex((entry) => isWay(changed, entry))
   return at < 0 ? [...entries, changed] : entries.map((entry, index) => (index === at ? changed : entry))
 }
 
 /** The entries as a goods card holds them: the two of its fields first, then what else holds a quantity. */
-export function cardEntries(goods: Goods, billType: string, entries: readonly Entry[]): Entry[] {
-  const fields = startEntries(goods, billType)
-  const others = entries.filter((entry) => isFilled(entry) && !fields.some((field) => isKind(field, entry)))
-  const [own, gift] = fields.map((field) => entries.find((entry) => isKind(field, entry)) ?? field)
+export function cardEntries(goods: Goods, kind: LineKind, entries: readonly Entry[]): Entry[] {
+  const fields = startEntries(goods, kind)
+  const others = entries.filter((entry) => isFilled(entry) && !fields.some((field) => isWay(field, entry)))
+  const [own, gift] = fields.map((field) => entries.find((entry) => isWay(field, entry)) ?? field)
   // What is a gift by itself stands in the first field only.
   return [own!, own === gift ? fields[1]! : gift!, ...others]
 }
@@ -87,11 +88,11 @@ export function isShort(
 }
 
 /** A cart line as the editor works on it: one entry with one cell. */
-export function entryFromLine(line: BillLine): Entry {
+export function entryFromLine(line: BillLine, { billType }: Pick<LineKind, 'billType'>): Entry {
   const cell: Cell = { flavorID: line.flavorID ?? '', flavorDesc: line.flavorDesc ?? '' }
   for (const { qty } of UNITS) cell[qty] = num(line[qty])
   return {
-    billType: line.billType,
+    billType,
     isLargess: line.isLargess ?? 'Z',
     isLargessFormat: line.isLargessFormat ?? '',
     priceRatio: line.priceRatio,
@@ -105,16 +106,21 @@ export function entryFromLine(line: BillLine): Entry {
     availableQty: line.availableQty,
     availableQtyFormat: line.availableQtyFormat,
     remark: line.remark,
+    batchName: line.batchName,
     cells: [cell],
   }
 }
 
 /** The line with what was changed in the editor; it keeps its key and its goods. */
-export function lineFromEntry(line: BillLine, { cells: [cell], ...entry }: Entry): BillLine {
-  const isExchange = line.billType === 'CHD'
+export function lineFromEntry(
+  line: BillLine,
+  { cells: [cell], ...entry }: Entry,
+  { fields, isExchange }: Pick<LineKind, 'fields' | 'isExchange'>,
+): BillLine {
   return settledLine({
     ...line,
     ...entry,
+    ...fields,
     ...cell,
     ...(isExchange && { saleProductionDate: entry.productionDate }),
   })

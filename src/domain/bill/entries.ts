@@ -1,6 +1,7 @@
 import { toFixedRe } from '@/domain/rounding'
 import type { BillLine, Goods } from './line'
 import { settledLine } from './line'
+import type { LineKind } from './lineKind'
 import { priceDifference } from './prices'
 import { hasQty, num, UNITS, type Figure, type Prices, type Quantities, type QtyField } from './units'
 
@@ -29,25 +30,32 @@ export interface Entry extends Prices {
   availableQty?: Figure
   availableQtyFormat?: string
   remark?: string
+  batchName?: string
   cells: Cell[]
 }
 
 /** Goods that were picked, and how. */
-export interface Pick {
+export interface PickedGoods {
   goods: Goods
   entries: Entry[]
 }
 
 const PLAIN: Cell = { flavorID: '', flavorDesc: '' }
 
+type FlavourKind = Pick<LineKind, 'hasFlavours'>
+
+/** The flavours between which the lines of this kind differ. */
+export const flavoursOf = ({ moreCodeList }: Goods, { hasFlavours }: FlavourKind) =>
+  (hasFlavours && moreCodeList) || []
+
 /** With flavours: none of them first, then each. */
-export const emptyCells = ({ moreCodeList }: Goods): Cell[] => [
+export const emptyCells = (goods: Goods, kind: FlavourKind): Cell[] => [
   PLAIN,
-  ...(moreCodeList ?? []).map(({ flavorID, flavorDesc }) => ({ flavorID, flavorDesc })),
+  ...flavoursOf(goods, kind).map(({ flavorID, flavorDesc }) => ({ flavorID, flavorDesc })),
 ]
 
 /** The two entries that a goods card offers: the goods' own sale type, and as a gift. */
-export function startEntries(goods: Goods, billType: string): Entry[] {
+export function startEntries(goods: Goods, kind: LineKind): Entry[] {
   const {
     isLargess = 'Z',
     isLargessFormat = '正常',
@@ -55,7 +63,7 @@ export function startEntries(goods: Goods, billType: string): Entry[] {
     availableQty,
     availableQtyFormat,
   } = goods
-  const common = { billType, productionDate, availableQty, availableQtyFormat }
+  const common = { billType: kind.billType, productionDate, availableQty, availableQtyFormat }
   const { salUnitPrice, midUnitPrice, invUnitPrice } = goods
   return [
     {
@@ -66,7 +74,7 @@ export function startEntries(goods: Goods, billType: string): Entry[] {
       salUnitPrice,
       midUnitPrice,
       invUnitPrice,
-      cells: emptyCells(goods),
+      cells: emptyCells(goods, kind),
     },
     {
       ...common,
@@ -76,7 +84,7 @@ export function startEntries(goods: Goods, billType: string): Entry[] {
       salUnitPrice: 0,
       midUnitPrice: 0,
       invUnitPrice: 0,
-      cells: emptyCells(goods),
+      cells: emptyCells(goods, kind),
     },
   ]
 }
@@ -97,22 +105,28 @@ export const entryQty = ({ cells }: { cells: readonly Cell[] }) =>
 /** How many lines an entry will make: one for each flavour with a quantity. */
 export const linesIn = (entry: Entry) => entry.cells.filter(hasQty).length
 
-/** The goods' own sale type stands before gifts, gifts before the others; returns after sales. */
-const rank = (goods: Goods, { billType, isLargess }: Entry) =>
-  (billType === 'XST' ? 10 : 0) + (isLargess === goods.isLargess ? 0 : isLargess === 'L' ? 1 : 2)
+/** What is sold stands before what comes back; the goods' own sale type before gifts, gifts before the others. */
+const rank = (goods: Goods, { comesBack }: LineKind, { isLargess }: Entry) =>
+  (comesBack ? 10 : 0) + (isLargess === goods.isLargess ? 0 : isLargess === 'L' ? 1 : 2)
 
-/** The bill lines of picked goods. */
-export function linesFrom({ goods, entries }: Pick, diffReferencePrice?: string): BillLine[] {
-  const hasFlavours = (goods.moreCodeList ?? []).length > 0
-  return [...entries]
-    .sort((a, b) => rank(goods, a) - rank(goods, b))
-    .flatMap(({ cells, returnProductionDate, causeID, causeDesc, ...entry }) =>
+/** The bill lines of picked goods. `kinds` holds those of all its entries. */
+export function linesFrom(
+  { goods, entries }: PickedGoods,
+  kinds: readonly LineKind[],
+  diffReferencePrice?: string,
+): BillLine[] {
+  return entries
+    .map((entry) => ({ entry, kind: kinds.find(({ billType }) => billType === entry.billType)! }))
+    .sort((a, b) => rank(goods, a.kind, a.entry) - rank(goods, b.kind, b.entry))
+    .flatMap(({ kind, entry: { cells, returnProductionDate, causeID, causeDesc, ...entry } }) =>
       cells.filter(hasQty).map((cell) => {
+        const hasFlavours = flavoursOf(goods, kind).length > 0
         const prices = Object.fromEntries(UNITS.map(({ price }) => [price, num(entry[price])])) as Prices
         const quantities = Object.fromEntries(UNITS.map(({ qty }) => [qty, num(cell[qty])])) as Quantities
         const line: BillLine = {
           ...goods,
           ...entry,
+          ...kind.fields,
           ...prices,
           ...quantities,
           remark: entry.remark ?? '',
@@ -120,8 +134,8 @@ export function linesFrom({ goods, entries }: Pick, diffReferencePrice?: string)
           defferUnitPrice: priceDifference({ ...goods, ...prices }, diffReferencePrice),
           flavorNum: hasFlavours ? 1 : 0,
           ...(hasFlavours && { flavorID: cell.flavorID, flavorDesc: cell.flavorDesc }),
-          ...(entry.billType !== 'XSD' && entry.billType !== 'HHD' && { causeID, causeDesc }),
-          ...(entry.billType === 'CHD' && {
+          ...(kind.causes && { causeID, causeDesc }),
+          ...(kind.isExchange && {
             saleProductionDate: entry.productionDate ?? '',
             returnProductionDate: returnProductionDate ?? '',
           }),

@@ -53,6 +53,7 @@ export interface BillLine extends Goods, Quantities {
   flavorID?: string
   flavorDesc?: string
   flavorNum?: number
+  batchName?: string
   totalAmt?: number
   amt?: number
   notEnough?: boolean

@@ -1,4 +1,5 @@
 import { toFixedRe } from '@/domain/rounding'
+import type { LineKind } from './lineKind'
 import {
   num,
   UNITS,
@@ -57,24 +58,15 @@ export interface PriceRights {
   isUpdateOrderReturnOrderPrice?: string
 }
 
-/** The right that lets normal lines of a bill type take another price. */
-const PRICE_RIGHT: Record<string, keyof PriceRights> = {
-  XSD: 'isUpdatePirce',
-  FX: 'isUpdateSalOrderPrice',
-  XST: 'isUpdateReturnPrice',
-  XTY: 'isUpdateOrderReturnOrderPrice',
-}
-
-/** Whether the prices of a line, for its sale type and bill type, are only shown. */
+/** Whether the prices of a line are only shown. */
 export function isPriceLocked(
   line: { isLargess?: unknown; orderItemType?: unknown; priceRatio?: unknown },
-  billType: string,
-  power: PriceRights,
+  { priceRight, isOwed }: Pick<LineKind, 'priceRight' | 'isOwed'>,
+  rights: PriceRights,
 ): boolean {
-  const right = PRICE_RIGHT[billType]
   return (
     String(line.priceRatio) === '0' ||
-    (line.isLargess === 'Z' && right !== undefined && power[right] === 'N') ||
-    (billType === 'HHD' && line.orderItemType !== 'C')
+    (line.isLargess === 'Z' && priceRight !== undefined && rights[priceRight] === 'N') ||
+    (!!isOwed && line.orderItemType !== 'C')
   )
 }

@@ -1,19 +1,20 @@
 import { computed, ref, shallowRef } from 'vue'
 import { listProductionDates, type DateStock } from '@/api/saleEntry'
-import { listCauses, listReturnTypes, listSaleTypes, type Cause, type SaleType } from '@/api/saleTypes'
-import { entryQty, withQty, type Entry } from '@/domain/bill/entries'
-import { entryOf, isKind, isShort, putEntry, withCause, type Kind } from '@/domain/bill/editor'
+import { entryOf, isShort, isWay, putEntry, withCause, type Way } from '@/domain/bill/editor'
+import { entryQty, isFilled, withQty, type Entry } from '@/domain/bill/entries'
 import type { BillLine, Goods } from '@/domain/bill/line'
+import type { Cause, LineKind, SaleType } from '@/domain/bill/lineKind'
 import { pricesFrom } from '@/domain/bill/prices'
-import { toFixedRe } from '@/domain/rounding'
 import { num, UNITS, type PriceField, type Prices, type QtyField, type Unit } from '@/domain/bill/units'
+import { toFixedRe } from '@/domain/rounding'
 
 export interface EditorOptions {
   goods: Goods
   /** What is entered already. */
   entries: readonly Entry[]
   /** The parts of the bill that this goods may go into: a tab for each. */
-  billTypes: readonly string[]
+  kinds: readonly LineKind[]
+  /** The customer or the supplier. */
   customerID: string
   warehouseID: string
   /** Where the editor opens. */
@@ -23,72 +24,78 @@ export interface EditorOptions {
   /** "确定" waits until there is a quantity. */
   needsQty?: boolean
   /** Sales beyond the stock are marked. */
-  isStockChecked?: (billType: string) => boolean
+  isStockChecked?: boolean
   /** Other lines of the cart that take from the same stock. */
   others?: readonly BillLine[]
 }
 
-/** A cell of the editor: a sale type, or a cause with a kind for each way to take goods back. */
+/** A cell of the editor: a sale type, or a cause with a way for each sale type to take goods back. */
 export interface LineChoice {
   text: string
-  kinds: Kind[]
+  ways: Way[]
 }
 
-const TEXTS: Record<string, string> = { XSD: '销售', XST: '退货', CHD: '换货', HHD: '还货', DH: '订还货' }
-
-const own = (goods: Goods, billType: string): Kind => ({
+const ownWay = (goods: Goods, { billType }: LineKind): Way => ({
   billType,
   isLargess: goods.isLargess ?? 'Z',
   isLargessFormat: goods.isLargessFormat ?? '',
-  priceRatio: goods.isLargess === 'F' ? 1 : ((goods.priceRatio as Kind['priceRatio']) ?? 1),
+  priceRatio: goods.isLargess === 'F' ? 1 : ((goods.priceRatio as Way['priceRatio']) ?? 1),
 })
-const exchange: Kind = { billType: 'CHD', isLargess: 'Z', isLargessFormat: '正常', priceRatio: 1 }
-const saleKind = (billType: string, { value: _, text: __, ...type }: SaleType): Kind => ({
+const wayOf = ({ billType }: LineKind, { value: _, text: __, ...type }: SaleType): Way => ({
   billType,
   ...type,
 })
 const pricesOf = (prices: Prices) => Object.fromEntries(UNITS.map(({ price }) => [price, num(prices[price])]))
 
+/** The sale types and causes of a kind, as the server offers them for these goods. */
+interface Offer {
+  types: readonly SaleType[]
+  causes: readonly Cause[]
+}
+const NO_OFFER: Offer = { types: [], causes: [] }
+
 /** What the line editor holds while it is open. Nothing of it leaves before "确定". */
 export function useEditor(options: EditorOptions) {
-  const { goods, billTypes, customerID, warehouseID, at = {}, isSingle = false } = options
+  const { goods, kinds, customerID, warehouseID, at = {}, isSingle = false } = options
   // Redeemed and owed goods stand in a bill in one way only.
-  const isFixed = (billType: string) =>
-    billType === 'HHD' || billType === 'DH' || (goods.isLargess === 'F' && !!goods.cashBillNo)
+  const isFixed = ({ isOwed }: LineKind) => isOwed || (goods.isLargess === 'F' && !!goods.cashBillNo)
 
-  const saleTypes = shallowRef<readonly SaleType[]>([])
-  const returnTypes = shallowRef<readonly SaleType[]>([])
-  const causes = shallowRef<readonly Cause[]>([])
+  const offers = shallowRef<ReadonlyMap<LineKind, Offer>>(new Map())
   const dates = shallowRef<readonly DateStock[]>([])
 
   const entries = shallowRef<readonly Entry[]>(options.entries)
-  const billType = ref(at.billType && billTypes.includes(at.billType) ? at.billType : billTypes[0]!)
+  const kind = shallowRef(kinds.find(({ billType }) => billType === at.billType) ?? kinds[0]!)
+  const offer = computed(() => offers.value.get(kind.value) ?? NO_OFFER)
   const chosen = ref(0)
-  /** Which way to take goods back is in view: normal or as a gift. */
-  const kindIndex = ref(0)
+  /** Which of the chosen cell's ways is in view: to take goods back normally or as a gift. */
+  const wayIndex = ref(0)
   const unit = ref(at.unit ?? UNITS[0])
 
-  const choicesOf = (type: string): LineChoice[] => {
-    if (isFixed(type)) return [{ text: goods.isLargessFormat ?? '', kinds: [own(goods, type)] }]
-    if (type === 'XSD')
-      return saleTypes.value.map((each) => ({ text: each.text, kinds: [saleKind(type, each)] }))
-    const kinds = type === 'XST' ? returnTypes.value.map((each) => saleKind(type, each)) : [exchange]
-    return causes.value.map(({ text, causeID, causeDesc }) => ({
+  // What a goods card holds without a cause keeps a cell of its own, where lines may do without.
+  const isUncaused = options.entries.some((entry) => isFilled(entry) && !entry.causeID)
+
+  function choicesOf(kind: LineKind, { types, causes }: Offer): LineChoice[] {
+    const own = ownWay(goods, kind)
+    if (isFixed(kind)) return [{ text: own.isLargessFormat, ways: [own] }]
+    if (!kind.causes) return types.map((type) => ({ text: type.text, ways: [wayOf(kind, type)] }))
+    const ways = kind.types ? types.map((type) => wayOf(kind, type)) : [own]
+    const caused = causes.map(({ text, causeID, causeDesc }) => ({
       text,
-      kinds: kinds.map((kind) => ({ ...kind, causeID, causeDesc })),
+      ways: ways.map((way) => ({ ...way, causeID, causeDesc })),
     }))
+    return kind.causes.isOptional && isUncaused ? [{ text: '无原因', ways }, ...caused] : caused
   }
-  const choices = computed(() => choicesOf(billType.value))
-  const kind = computed(() => choices.value[chosen.value]?.kinds[kindIndex.value])
+  const choices = computed(() => choicesOf(kind.value, offer.value))
+  const way = computed(() => choices.value[chosen.value]?.ways[wayIndex.value])
   const active = computed<Entry | undefined>(() =>
-    isSingle ? entries.value[0] : kind.value && entryOf(goods, kind.value, entries.value),
+    isSingle ? entries.value[0] : way.value && entryOf(goods, way.value, kind.value, entries.value),
   )
 
-  /** What is entered under a choice, its kinds together. */
-  const qtyOf = ({ kinds }: LineChoice) =>
+  /** What is entered under a choice, its ways together. */
+  const qtyOf = ({ ways }: LineChoice) =>
     entryQty({
       cells: entries.value
-        .filter((entry) => kinds.some((each) => isKind(each, entry)))
+        .filter((entry) => ways.some((each) => isWay(each, entry)))
         .flatMap(({ cells }) => cells),
     })
 
@@ -101,62 +108,68 @@ export function useEditor(options: EditorOptions) {
   /** Dates and remark belong to a cause as a whole: what comes back as a gift has the same. */
   function describe(fields: Partial<Entry>) {
     if (isSingle) return change(fields)
-    for (const each of choices.value[chosen.value]?.kinds ?? [])
-      entries.value = putEntry(entries.value, { ...entryOf(goods, each, entries.value), ...fields })
+    for (const each of choices.value[chosen.value]?.ways ?? [])
+      entries.value = putEntry(entries.value, {
+        ...entryOf(goods, each, kind.value, entries.value),
+        ...fields,
+      })
   }
 
   async function load() {
-    const needs = (...types: string[]) => billTypes.some((type) => types.includes(type) && !isFixed(type))
     const none = () => []
     void listProductionDates(goods.itemID, warehouseID).then(
       (found) => (dates.value = found.dateResponseList ?? []),
       none,
     )
-    const [sales, returns, reasons] = await Promise.all([
-      needs('XSD') ? listSaleTypes(goods.itemID, customerID).catch(none) : [],
-      needs('XST') ? listReturnTypes(goods.itemID, customerID).catch(none) : [],
-      needs('XST', 'CHD') ? listCauses().catch(none) : [],
-    ])
-    saleTypes.value = sales
-    returnTypes.value = returns
-    causes.value = reasons
-    const isOffered = reasons.some(({ causeID }) => causeID === active.value?.causeID)
-    if (!isSingle) entries.value = entries.value.map((entry) => withCause(entry, reasons))
+    const asked = kinds.map(async (each): Promise<[LineKind, Offer]> => {
+      if (isFixed(each)) return [each, NO_OFFER]
+      const [types, causes] = await Promise.all([
+        each.types?.list(goods, customerID).catch(none) ?? [],
+        each.causes?.list().catch(none) ?? [],
+      ])
+      return [each, { types, causes }]
+    })
+    offers.value = new Map(await Promise.all(asked))
+    const { causes } = offer.value
+    const isOffered = causes.some(({ causeID }) => causeID === active.value?.causeID)
+    if (!isSingle)
+      entries.value = entries.value.map((entry) => {
+        const own = kinds.find(({ billType }) => billType === entry.billType)!
+        return withCause(entry, own, offers.value.get(own)!.causes)
+      })
     // A cause that is no longer on the list has to be chosen anew.
-    else if (reasons.length && !isOffered) change({ causeID: '', causeDesc: '' })
+    else if (causes.length && !isOffered) change({ causeID: '', causeDesc: '' })
     openAt()
   }
 
   /** Opens at the sale type or cause it was asked for, else at the first. */
   function openAt() {
-    const isWanted = (each: Kind) =>
+    const isWanted = (each: Way) =>
       at.causeID ? each.causeID === at.causeID : each.isLargess === at.isLargess
     chosen.value = Math.max(
       0,
-      choices.value.findIndex((choice) => choice.kinds.some(isWanted)),
+      choices.value.findIndex((choice) => choice.ways.some(isWanted)),
     )
-    const kinds = choices.value[chosen.value]?.kinds ?? []
-    kindIndex.value = Math.max(
+    const ways = choices.value[chosen.value]?.ways ?? []
+    wayIndex.value = Math.max(
       0,
-      kinds.findIndex((each) => each.isLargess === at.isLargess),
+      ways.findIndex((each) => each.isLargess === at.isLargess),
     )
   }
 
   return {
     load,
     entries,
-    tabs: billTypes.map((value) => ({ value, text: TEXTS[value] ?? value })),
-    billType,
+    kind,
     choices,
     chosen,
-    kindIndex,
+    wayIndex,
     unit,
     active,
     dates,
-    causes,
-    /** The sale types that a single line of this part may take. */
-    lineTypes: computed(() => (billType.value === 'XST' ? returnTypes.value : saleTypes.value)),
-    hasChoices: computed(() => !isFixed(billType.value)),
+    /** What a single line may be changed to. */
+    offer,
+    hasChoices: computed(() => !isFixed(kind.value)),
     countOf: (choice: LineChoice) =>
       toFixedRe(Object.values(qtyOf(choice)).reduce((sum, qty) => sum + qty, 0)),
     /** The quantities in view, per unit. */
@@ -171,20 +184,20 @@ export function useEditor(options: EditorOptions) {
       const entry = active.value
       return (
         !!entry &&
-        entry.billType !== 'XST' &&
-        (options.isStockChecked?.(entry.billType) ?? true) &&
+        !kind.value.comesBack &&
+        (options.isStockChecked ?? true) &&
         isShort(goods, entries.value, entry, options.others)
       )
     }),
 
-    toTab(type: string) {
-      billType.value = type
-      chosen.value = kindIndex.value = 0
+    toKind(billType: string) {
+      kind.value = kinds.find((each) => each.billType === billType)!
+      chosen.value = wayIndex.value = 0
       unit.value = UNITS[0]
     },
     toChoice(index: number) {
       chosen.value = index
-      kindIndex.value = 0
+      wayIndex.value = 0
       unit.value = UNITS[0]
     },
 

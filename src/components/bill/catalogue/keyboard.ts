@@ -1,13 +1,9 @@
 import { ref, shallowRef } from 'vue'
-import type { ActiveField, EntryField } from '@/components/bill/entryField'
-import type { Goods } from '@/domain/bill/line'
-import type { Plan } from '@/domain/bill/plans'
 import { PRICE_DECIMALS, pressKey, QTY_DECIMALS, type Key } from '@/domain/bill/typedNumber'
-
-type Row = Goods | Plan
+import type { ActiveField, EntryField } from '../entryField'
 
 /** The quantity keyboard and the field it writes into; typing always starts from an empty text. */
-export function useKeyboard(
+export function useKeyboard<Row>(
   listed: () => readonly Row[],
   apply: (row: Row, field: EntryField, value: number) => void,
 ) {
@@ -42,3 +38,5 @@ export function useKeyboard(
     },
   }
 }
+
+export type Keyboard<Row> = ReturnType<typeof useKeyboard<Row>>

@@ -1,0 +1,136 @@
+import { computed, reactive, shallowRef } from 'vue'
+import {
+  fetchItemSort,
+  listColumns,
+  saveColumns,
+  saveItemSort,
+  type Category,
+  type Column,
+  type GoodsQuery,
+  type SortOption,
+} from '@/api/saleEntry'
+import type { Paging } from '@/domain/paging'
+import { toast } from '@/platform/feedback'
+import { emitAppEvent } from '@/runtime/appEvents'
+import { usePagedList } from '@/use/pagedList'
+import type { CategoryChoice } from '../CategoryList.vue'
+import { goodsColumns } from '../columns'
+
+/** Where the rows of a catalogue come from, and the codes under which the server keeps the user's settings. */
+export interface CatalogueSource<Row> {
+  /** The settings of the goods and, where they have some, of the categories. */
+  columns: { goods: number; categories?: number }
+  sort: string
+  /** The stock says nothing about these goods. */
+  withoutStock?: boolean
+  load(query: GoodsQuery, paging: Paging): Promise<Row[]>
+  categories?(query: GoodsQuery): Promise<readonly Category[]>
+}
+
+export type Catalogue<Row = unknown> = ReturnType<typeof useCatalogue<Row>>
+
+/** The goods that the server offers for a list of a bill, and how they are filtered, sorted and shown. */
+export function useCatalogue<Row>(
+  source: CatalogueSource<Row>,
+  opening: Pick<GoodsQuery, 'billType' | 'customerID' | 'warehouseID' | 'keyWords'>,
+) {
+  const query = reactive<GoodsQuery>({
+    ...opening,
+    itemSort: 'A',
+    filterInvItem: 'N',
+    firstType: '',
+    firstValue: '',
+    secondType: '',
+    secondValue: '',
+  })
+  const categories = shallowRef<readonly Category[]>([])
+  const sortList = shallowRef<readonly SortOption[]>([])
+  const settings = shallowRef<Record<'goods' | 'categories', readonly Column[]>>({
+    goods: [],
+    categories: [],
+  })
+  const list = usePagedList<Row>((paging) => source.load(query, paging), { size: 15, start: 'manual' })
+
+  // The categories are those of the whole list, whatever is chosen among them.
+  const whole = { ...query }
+  async function loadCategories() {
+    if (source.categories) categories.value = await source.categories(whole).catch(() => categories.value)
+  }
+
+  function takeGoodsSettings(rows: readonly Column[]) {
+    const isStock = ({ prop }: Column) => prop === 'displayInventoryItems' || prop === 'inventory'
+    const goods = source.withoutStock ? rows.filter((row) => !isStock(row)) : rows
+    settings.value = { ...settings.value, goods }
+    const stocked = goods.find(({ prop }) => prop === 'displayInventoryItems')
+    query.filterInvItem = stocked && stocked.isShow !== 'N' ? 'Y' : 'N'
+  }
+
+  /** The settings say how the goods are asked for; when they can't be read, the goods come all the same. */
+  async function start() {
+    void loadCategories()
+    const { goods, categories: categoryCode } = source.columns
+    const [sort, goodsRows, categoryRows] = await Promise.allSettled([
+      fetchItemSort(source.sort),
+      listColumns(goods),
+      categoryCode ? listColumns(categoryCode) : [],
+    ])
+    if (sort.status === 'fulfilled') {
+      sortList.value = sort.value.sortList ?? []
+      query.itemSort = sort.value.tickValue || sortList.value[0]?.value || query.itemSort
+    }
+    if (categoryRows.status === 'fulfilled')
+      settings.value = { ...settings.value, categories: categoryRows.value }
+    if (goodsRows.status === 'fulfilled') takeGoodsSettings(goodsRows.value)
+    await list.reload()
+  }
+  void start()
+
+  /** A refusal has been told by the request client. */
+  const isSaved = (save: Promise<unknown>) =>
+    save.then(
+      () => {
+        toast('保存成功')
+        return true
+      },
+      () => false,
+    )
+
+  return {
+    query,
+    list,
+    categories,
+    sortList,
+    settings,
+    columns: computed(() => goodsColumns(settings.value.goods)),
+
+    choice: computed<CategoryChoice>({
+      get: () => query,
+      set(chosen) {
+        Object.assign(query, chosen)
+        void list.reload()
+      },
+    }),
+    search(text: string) {
+      query.keyWords = text
+      void list.reload()
+    },
+    chooseSort(value: string) {
+      query.itemSort = value
+      void list.reload()
+      const options = sortList.value.map((option) => ({ ...option, remark: option.value === value ? 1 : '' }))
+      void isSaved(saveItemSort(source.sort, options))
+    },
+    async changeSettings(which: 'goods' | 'categories', rows: readonly Column[]) {
+      const funcCode = source.columns[which]!
+      if (!(await isSaved(saveColumns(funcCode, rows)))) return
+      if (which === 'goods') {
+        takeGoodsSettings(rows)
+        emitAppEvent('goodsColumns')
+      } else {
+        settings.value = { ...settings.value, categories: rows }
+        await loadCategories()
+      }
+      await list.reload()
+    },
+  }
+}

@@ -1,0 +1,79 @@
+import type { BillLine } from '@/domain/bill/line'
+import { pricedLine } from '@/domain/bill/line'
+import type { LineKind } from '@/domain/bill/lineKind'
+import type { Unit } from '@/domain/bill/units'
+import { debounce } from '@/domain/debounce'
+import { toast } from '@/platform/feedback'
+import { readPower } from '@/store/session'
+import { openHistory } from '@/use/goodsHistory'
+import { editLine } from '@/use/lineEditor'
+import { askRemark } from '@/use/remark'
+
+/** The list of a bill that is on screen. */
+export interface EditedList {
+  kind: LineKind
+  lines: readonly BillLine[]
+  /** The customer or the supplier. */
+  customerID: string
+  warehouseID: string
+  isStockChecked: boolean
+  set(lines: readonly BillLine[]): void
+  /** Where removing the last line means more than an empty list. */
+  remove?(line: BillLine): void
+}
+
+/** What can be done with the goods lines of a bill; `list` tells of the one in view. */
+export function useLines(list: () => EditedList) {
+  const { diffReferencePrice } = readPower()
+  const isLine = (line: BillLine) => (each: BillLine) => each.keyValue === line.keyValue
+
+  function change(line: BillLine) {
+    const { lines, set } = list()
+    const changed = pricedLine(line, diffReferencePrice)
+    set(lines.map((each) => (isLine(line)(each) ? changed : each)))
+  }
+
+  return {
+    change,
+
+    copy: debounce((line: BillLine) => {
+      const { lines, set } = list()
+      const at = lines.findIndex(isLine(line))
+      const copy = { ...line, keyValue: `${at + 1}${Date.now()}` }
+      set([...lines.slice(0, at), copy, ...lines.slice(at)])
+      toast('复制成功')
+    }, 300),
+
+    remove(line: BillLine) {
+      const { lines, set, remove } = list()
+      if (remove) remove(line)
+      else set(lines.filter((each) => !isLine(line)(each)))
+      toast('删除成功')
+    },
+
+    async editInFull(line: BillLine, unit: Unit) {
+      const { kind, lines, customerID, warehouseID, isStockChecked } = list()
+      const { isLargess, causeID } = line
+      const changed = await editLine(line, kind, {
+        customerID,
+        warehouseID,
+        isStockChecked,
+        at: { isLargess, causeID, unit },
+        others: lines.filter((each) => !isLine(line)(each)),
+      })
+      if (changed) change(changed)
+    },
+
+    async remark(line: BillLine) {
+      const remark = await askRemark(line.remark)
+      if (remark !== undefined) change({ ...line, remark })
+    },
+
+    showHistory(line: BillLine) {
+      const { kind, customerID } = list()
+      return openHistory(line, customerID, kind)
+    },
+  }
+}
+
+export type Lines = ReturnType<typeof useLines>

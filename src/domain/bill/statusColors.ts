@@ -1,0 +1,44 @@
+import { typeHas } from './billMenu'
+
+export type StatusColor = 'orange' | 'green' | 'red' | 'grey'
+
+const LETTERS: Record<string, StatusColor | undefined> = { o: 'orange', g: 'green', r: 'red', x: 'grey' }
+
+/** A letter for each status from A to F; the second text holds where visit-sale orders are in use. */
+type Colors = readonly [usual: string, withPromotion?: string]
+
+const BASIC: Colors = ['ogrx--']
+const ROWS: Record<string, Colors> = {
+  XSY: ['ooogx-', 'ooo---'],
+  HDD: ['ooogx-', 'ooo---'],
+  XTY: ['ooggx-', 'oog---'],
+  CHDD: ['ooggx-', 'oog---'],
+  FYD: ['og-rx-', 'og-r--'],
+  DHD: ['ogrxx-', 'ogrx--'],
+  FX: ['ooo---', 'oooogx'],
+  JOD: ['ooogx-', 'oooogx'],
+  FOD: ['ooggx-', 'oogogx'],
+}
+const HEADS: Record<string, Colors> = {
+  XSY: ['ooogx-'],
+  HDD: ['ooogx-'],
+  XTY: ['ooggx-'],
+  CHDD: ['ooggx-'],
+  FYD: ['og-rx-'],
+  DHD: ['ogrxx-'],
+  FX: ['ooo---', 'oooogx'],
+  JOD: ['ooogx-', 'ooogxx'],
+  FOD: ['oogg--', 'oogggx'],
+}
+
+const colorsOf =
+  (table: Record<string, Colors>) =>
+  (status = '', billType = '', hasPromotion = false) => {
+    const [usual, withPromotion = usual] = table[typeHas(billType, 'FYD') ? 'FYD' : billType] ?? BASIC
+    return LETTERS[(hasPromotion ? withPromotion : usual)['ABCDEF'.indexOf(status)] ?? '']
+  }
+
+/** The colour of a status in the row of a list. */
+export const rowColor = colorsOf(ROWS)
+/** The colour of a status on the bill's own page. */
+export const headColor = colorsOf(HEADS)
