@@ -87,6 +87,10 @@ export interface GoodsQuery {
   firstValue: string
   secondType: string
   secondValue: string
+  /** Only promotions of this plan. */
+  planID?: string
+  /** Only goods owed from this order meeting. */
+  salOrderMeetID?: string
 }
 
 export interface Category {
@@ -98,25 +102,26 @@ export interface Category {
   secondList?: Category[] | null
 }
 
-export const listCategories = (query: GoodsQuery) =>
-  ask<Category[]>(
-    `${ERP}itemType/selectAppItemTypeList.html`,
-    { ...query, inWarehouseID: query.warehouseID, levelType: 3 },
-    busy,
-  )
+export const listCategoriesAt = (path: string) => (query: GoodsQuery) =>
+  ask<Category[]>(ERP + path, { ...query, inWarehouseID: query.warehouseID, levelType: 3 }, busy)
+
+export const listCategories = listCategoriesAt('itemType/selectAppItemTypeList.html')
 
 const search = async <R>(path: string, request: object, options = busy) =>
   (await ask<{ itemSearchList?: R[] | null }>(ERP + path, request, options)).itemSearchList ?? []
 
-const searchPage = <R>(path: string, request: object, paging: Paging) =>
-  search<R>(path, { ...request, current: paging.page, size: paging.size }, firstPageBusy(paging))
+/** A path that finds goods for a bill, page by page. */
+export const searchPage =
+  <R>(path: string) =>
+  (query: GoodsQuery, { page, size }: Paging) =>
+    search<R>(path, { ...query, current: page, size }, firstPageBusy({ page, size }))
 
-export const listGoods = (query: GoodsQuery, paging: Paging) =>
-  searchPage<Goods>('sale/selectItemListAPP', query, paging)
+export const listGoods = searchPage<Goods>('sale/selectItemListAPP')
 
+const listPlanPages = searchPage<Plan>('sale/selectPromotionItemListAPP')
 /** The promotions of one plan, or of all. */
 export const listPlans = (query: GoodsQuery, paging: Paging) =>
-  searchPage<Plan>('sale/selectPromotionItemListAPP', { ...query, planID: query.secondValue }, paging)
+  listPlanPages({ ...query, planID: query.secondValue }, paging)
 
 /** An order meeting with what the customer still has to come from it. */
 export interface OrderMeet {
@@ -131,8 +136,9 @@ export interface OrderMeet {
 export const listOrderMeets = (customerID: string) =>
   ask<OrderMeet[]>(`${ERP}salOrderBackHead/meetListAPP`, { customerID }, busy)
 
+const listMeetGoods = searchPage<Goods>('salOrderBackHead/meetItemListAPP')
 export const listOwedGoods = (query: GoodsQuery, salOrderMeetID: string, paging: Paging) =>
-  searchPage<Goods>('salOrderBackHead/meetItemListAPP', { ...query, salOrderMeetID }, paging)
+  listMeetGoods({ ...query, salOrderMeetID }, paging)
 
 export interface LineContext {
   customerID: string

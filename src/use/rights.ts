@@ -27,9 +27,9 @@ export async function getBtnPower(
     .map((right) => (Number(type) === 1 ? right.buttonDesc : right.buttonID))
 }
 
-/** Whether a saved bill is printed: by the menu's right, or in editions without such rights by a setting. */
-export const printTypeAfterSave = (rights: readonly string[]) =>
-  (hasMenuRights() ? rights.includes('21') : readPower().isPrintPreview === 'Y') ? '1' : '0'
+/** Whether a saved bill is printed: by a right of the menu, or in editions without such rights by a setting. */
+export const printTypeAfterSave = (rights: readonly string[], right = '21') =>
+  (hasMenuRights() ? rights.includes(right) : readPower().isPrintPreview === 'Y') ? '1' : '0'
 
 export type CostPriceCode =
   | 'isAllocateRecord'

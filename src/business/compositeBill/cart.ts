@@ -6,12 +6,11 @@ import {
   isEmptyCart,
   linesOf,
   PARTS,
-  withKeys,
   withoutMaterials,
   type CompositeCart,
   type Part,
 } from '@/domain/bill/compositeCart'
-import type { BillLine } from '@/domain/bill/line'
+import { withKeys, type BillLine } from '@/domain/bill/line'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { readPower } from '@/store/session'
 import { clearCartData, dataInfo, getCartData, setCartData } from '@/store/carts'

@@ -1,5 +1,5 @@
 import { toFixedRe } from '@/domain/rounding'
-import type { BillLine } from './line'
+import { numbered, type BillLine } from './line'
 import { markShortages } from './shortage'
 import { num, UNITS, type Figure } from './units'
 
@@ -58,10 +58,6 @@ export const emptied = (cart: CompositeCart): CompositeCart => ({
   ...Object.fromEntries(PARTS.map((part) => [part.list, []])),
 })
 
-/** Every line gets a key of its own; without one it is its position and the time. */
-export const withKeys = (lines: readonly BillLine[], now: number): BillLine[] =>
-  lines.map((line, index) => (line.keyValue ? line : { ...line, keyValue: `${index}${now}` }))
-
 /** Goods beyond the stock matter where they leave a warehouse that must not go below zero. */
 export const isStockChecked = (cart: CompositeCart, part: Part) =>
   part.billType !== 'XST' && cart[`${part.slot}IsOverOut`] !== 'Y'
@@ -69,9 +65,7 @@ export const isStockChecked = (cart: CompositeCart, part: Part) =>
 /** The part's lines, numbered, and marked where the stock is short. */
 export function countedLines(cart: CompositeCart, part: Part): BillLine[] {
   const isChecked = isStockChecked(cart, part)
-  return markShortages(linesOf(cart, part), (line) => isChecked && !line.planID).map((line, index) =>
-    line.lineNum === index + 1 ? line : { ...line, lineNum: index + 1 },
-  )
+  return numbered(markShortages(linesOf(cart, part), (line) => isChecked && !line.planID))
 }
 
 export type UnitSums = Record<'sal' | 'mid' | 'inv', number>

@@ -73,3 +73,11 @@ export function settledLine<L extends BillLine>(line: L): L {
 /** The line as the cart takes it back after a change. */
 export const pricedLine = <L extends BillLine>(line: L, diffReferencePrice?: string): L =>
   line.planID ? line : { ...line, defferUnitPrice: priceDifference(line, diffReferencePrice) }
+
+/** Every line gets a key of its own; without one it is its position and the time. */
+export const withKeys = (lines: readonly BillLine[], now: number): BillLine[] =>
+  lines.map((line, index) => (line.keyValue ? line : { ...line, keyValue: `${index}${now}` }))
+
+/** The lines in their order. One that stays where it is need not be drawn again. */
+export const numbered = (lines: readonly BillLine[]): BillLine[] =>
+  lines.map((line, index) => (line.lineNum === index + 1 ? line : { ...line, lineNum: index + 1 }))

@@ -35,7 +35,7 @@ const colorsOf =
   (table: Record<string, Colors>) =>
   (status = '', billType = '', hasPromotion = false) => {
     const [usual, withPromotion = usual] = table[typeHas(billType, 'FYD') ? 'FYD' : billType] ?? BASIC
-    return LETTERS[(hasPromotion ? withPromotion : usual)['ABCDEF'.indexOf(status)] ?? '']
+    return LETTERS[(hasPromotion ? withPromotion : usual)[[...'ABCDEF'].indexOf(status)] ?? '']
   }
 
 /** The colour of a status in the row of a list. */

@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import {
   emptyCells,
   entryQty,
@@ -48,7 +48,8 @@ export interface CataloguePicks<Row> {
 }
 
 interface Picking {
-  kind: LineKind
+  /** It may turn out late that the user sees no prices. */
+  kind: MaybeRefOrGetter<LineKind>
   /** What the line editor offers beside, for goods that are not bound to one list. */
   others?: readonly LineKind[]
   customerID: string
@@ -62,7 +63,10 @@ interface Picking {
 
 /** The goods and promotion sets that are picked, kept apart from the list so that they outlive searching and filtering. */
 export function usePicks(picking: Picking) {
-  const { kind, others = [], isStockChecked, taken } = picking
+  const { others = [], isStockChecked, taken } = picking
+  const shown = computed(() => toValue(picking.kind))
+  // Only what is shown can change.
+  const kind = shown.value
   const power = readPower()
   const needsCause =
     !!kind.causes &&
@@ -145,7 +149,7 @@ export function usePicks(picking: Picking) {
     const entries = await editEntries({
       goods,
       entries: enteredEntries(goods),
-      kinds: [kind, ...(goods.isLargess === 'F' ? [] : others)],
+      kinds: [shown.value, ...(goods.isLargess === 'F' ? [] : others)],
       customerID: picking.customerID,
       warehouseID: picking.warehouseID,
       at: { billType: entry?.billType, isLargess: entry?.isLargess, causeID: entry?.causeID, unit },
@@ -156,7 +160,7 @@ export function usePicks(picking: Picking) {
   }
 
   return {
-    kind,
+    kind: shown,
     entriesOf,
     setQty,
     setPrice,

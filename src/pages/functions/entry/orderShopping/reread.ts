@@ -1,9 +1,10 @@
-import { listProductionDates, rereadGoods, rereadPlans, type LineContext } from '@/api/saleEntry'
+import { rereadGoods, rereadPlans, type LineContext } from '@/api/saleEntry'
 import { linesOf, PARTS, type Part } from '@/domain/bill/compositeCart'
 import { pricedLine, settledLine, type BillLine, type Goods } from '@/domain/bill/line'
 import { UNITS } from '@/domain/bill/units'
 import { readPower } from '@/store/session'
 import type { CompositeBill } from '@/business/compositeBill/cart'
+import { readStock } from '@/use/lineStock'
 
 const PRICES = UNITS.map(({ price }) => price)
 const REFERENCE_PRICES = UNITS.flatMap(({ definePrice, lastPrice }) => [definePrice, lastPrice])
@@ -54,47 +55,15 @@ export async function refreshCopy({ cart, setLines }: CompositeBill) {
   }
 }
 
-const AT_A_TIME = 4
-
-/** Runs one task after another, a few side by side. */
-async function inTurns<T>(items: readonly T[], task: (item: T) => Promise<void>) {
-  const left = [...items]
-  const worker = async () => {
-    for (let item = left.shift(); item !== undefined; item = left.shift()) await task(item)
-  }
-  await Promise.all(Array.from({ length: AT_A_TIME }, worker))
-}
-
 /**
- * Reads the stock of a part's goods in its new warehouse, each goods once. Answers true when all of it came;
- * lines whose stock didn't come keep the former figures.
+ * Reads the stock of a part's goods in its new warehouse. Answers true when all of it came; lines whose stock
+ * didn't come keep the former figures.
  */
 export async function refreshStock({ cart, setLines }: CompositeBill, part: Part): Promise<boolean> {
   const warehouseID = cart.value[`${part.slot}WarehouseID`]
-  const isCurrent = () => cart.value[`${part.slot}WarehouseID`] === warehouseID
   if (!warehouseID) return false
-
-  const lines = () => cart.value[part.list] ?? []
-  const stocks = new Map<string, Awaited<ReturnType<typeof listProductionDates>>>()
-  const ids = [...new Set(lines().flatMap((line) => (line.planID ? [] : line.itemID)))]
-  await inTurns(ids, async (id) => {
-    const stock = await listProductionDates(id, warehouseID).catch(() => undefined)
-    if (stock) stocks.set(id, stock)
-  })
-  if (!isCurrent()) return false
-
-  setLines(
-    part,
-    lines().map((line) => {
-      const stock = stocks.get(line.itemID)
-      if (!stock) return line
-      const dated = stock.dateResponseList?.find((each) => each.productionDate === line.productionDate)
-      return {
-        ...line,
-        availableQty: dated?.availableQty ?? stock.availableQtySum,
-        availableQtyFormat: dated?.availableQtyFormat ?? stock.availableQtySumFormat,
-      }
-    }),
-  )
-  return stocks.size === ids.length
+  const stock = await readStock(linesOf(cart.value, part), warehouseID)
+  if (cart.value[`${part.slot}WarehouseID`] !== warehouseID) return false
+  setLines(part, linesOf(cart.value, part).map(stock.renew))
+  return stock.isComplete
 }

@@ -1,0 +1,109 @@
+import { shallowRef } from 'vue'
+import { numbered, withKeys, type BillLine } from '@/domain/bill/line'
+import { num, UNITS } from '@/domain/bill/units'
+import { sumOf } from '@/domain/settlement/amounts'
+import { readStored, writeStored } from '@/platform/storage'
+import type { PurchaseKind } from './kinds'
+
+/** An unfinished bill with a supplier, who stands in the fields of a customer. */
+export interface PurchaseCart {
+  billType: string
+  customerID?: string
+  customerName?: string
+  warehouseID?: string
+  warehouseName?: string
+  isOverOut?: string
+  isOverInv?: string
+  itemList?: BillLine[]
+  orderTotalAmt?: number
+  billSalQty?: number
+  billMedQty?: number
+  billInvQty?: number
+  /** Drafts of earlier versions may hold them; emptying the bill removes them. */
+  remark?: string
+  accessoryList?: unknown
+  discountAmt?: unknown
+  /** A save that had no answer, in words; never sent. */
+  unanswered?: string
+}
+
+type Drafts = Record<string, PurchaseCart>
+
+export const readDraft = ({ drafts }: PurchaseKind, supplierID: string) =>
+  readStored<Drafts>(drafts)?.[supplierID]
+
+export function removeDraft({ drafts }: PurchaseKind, supplierID: string) {
+  const { [supplierID]: _, ...others } = readStored<Drafts>(drafts) ?? {}
+  writeStored(drafts, others)
+}
+
+/** A bill without a supplier is kept nowhere. */
+export function keepDraft({ drafts }: PurchaseKind, cart: PurchaseCart) {
+  if (cart.customerID) writeStored(drafts, { ...readStored<Drafts>(drafts), [cart.customerID]: cart })
+}
+
+/** The lines in their order, and what they come to. */
+function counted(cart: PurchaseCart): PurchaseCart {
+  const itemList = numbered(cart.itemList ?? [])
+  const [billSalQty, billMedQty, billInvQty] = UNITS.map(({ qty }) => sumOf(itemList, (line) => line[qty]))
+  return {
+    ...cart,
+    itemList,
+    orderTotalAmt: sumOf(itemList, (line) => line.amt),
+    billSalQty,
+    billMedQty,
+    billInvQty,
+  }
+}
+
+/** The bill as the server takes it. */
+export function sentCart({ unanswered: _, itemList = [], ...cart }: PurchaseCart) {
+  return {
+    ...cart,
+    itemList: itemList.map(({ totalAmt: __, notEnough: ___, ...line }) => ({
+      ...line,
+      orderSalQty: num(line.salUnitQty),
+      orderMidQty: num(line.midUnitQty),
+      orderInvQty: num(line.invUnitQty),
+      orderTotalAmt: num(line.amt),
+    })),
+  }
+}
+
+/** The bill on screen. Every change is kept under its supplier; each supplier has one unfinished bill. */
+export function usePurchaseCart(kind: PurchaseKind) {
+  const blank: PurchaseCart = { billType: kind.line.billType }
+  const cart = shallowRef<PurchaseCart>(counted(blank))
+
+  function change(fields: Partial<PurchaseCart>) {
+    cart.value = counted({ ...cart.value, ...fields })
+    keepDraft(kind, cart.value)
+  }
+
+  return {
+    cart,
+    change,
+    setLines: (lines: readonly BillLine[]) => change({ itemList: withKeys(lines, Date.now()) }),
+
+    /** Takes up the supplier's unfinished bill; a new one begins in the warehouse that is chosen already. */
+    takeSupplier(customerID: string, customerName: string) {
+      const { warehouseID, warehouseName, isOverOut, isOverInv } = cart.value
+      cart.value = readDraft(kind, customerID) ?? {
+        ...blank,
+        warehouseID,
+        warehouseName,
+        isOverOut,
+        isOverInv,
+      }
+      change({ customerID, customerName, itemList: withKeys(cart.value.itemList ?? [], Date.now()) })
+    },
+    clear() {
+      const { remark: _, accessoryList: __, discountAmt: ___, unanswered: ____, ...rest } = cart.value
+      cart.value = rest
+      change({ itemList: [] })
+    },
+    /** Another bill begins; what is kept stays. */
+    reset: () => void (cart.value = counted(blank)),
+    finish: () => removeDraft(kind, cart.value.customerID ?? ''),
+  }
+}
