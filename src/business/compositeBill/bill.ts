@@ -8,7 +8,12 @@ export const flatSales = (lines: readonly BillLine[]): BillLine[] =>
   lines
     .flatMap((line) =>
       isPlanLine(line)
-        ? line.itemList.map((goods) => ({ ...goods, planID: line.planID, planDesc: line.planDesc }))
+        ? line.itemList.map((goods) => ({
+            ...goods,
+            planID: line.planID,
+            planDesc: line.planDesc,
+            ...(line.remark && { remark: line.remark }),
+          }))
         : [line],
     )
     .map((line, index) => ({ ...line, lineNum: index + 1 }))
