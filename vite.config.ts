@@ -51,6 +51,8 @@ export default defineConfig(({ mode }) => ({
     target: ['chrome93', 'safari15.4'],
     rolldownOptions: {
       output: {
+        // Files that import each other in a ring would else run before what they call.
+        strictExecutionOrder: true,
         // Named after the page, so that an error report tells where it happened.
         chunkFileNames({ name, facadeModuleId }) {
           const route = /pages\/(.*)\/page\.vue/.exec(facadeModuleId ?? '')?.[1]
