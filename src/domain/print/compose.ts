@@ -1,0 +1,54 @@
+import { getNowFormatDate } from '../dates'
+import { fullHead } from './models/head'
+import type { PrintModel } from './models/model'
+import { printModel } from './models/print'
+import { Printer } from './printer'
+import type { Receipt } from './receipt'
+import { RECEIPTS } from './receipts'
+import { printRows, SIGNATURE } from './receipts/rows'
+
+/** Bills that end with their sums and a line to sign on. */
+const SIGNED = ['XSD', 'XSY', 'XST', 'XTY', 'HHD', 'HDD', 'CXD', 'CHD', 'CHDD', 'DHD']
+const SUMS = [
+  '[billQtySumFormat]总数量：{billQtySumFormat}',
+  '[itemWeightSumFormat]总重量：{itemWeightSumFormat} | [itemWeightAveragePrice]重量均价：{itemWeightAveragePrice}',
+]
+
+/** The whole receipt of a bill: by the enterprise's own model, else by the layout in `RECEIPTS`. */
+export function compose(receipt: Receipt, model?: PrintModel): Printer {
+  const { billType, settings, language, os } = receipt
+  const printer = new Printer(language, os).setPaperWidth(settings.printspecs)
+  const bill = { ...receipt, head: fullHead(receipt) }
+  const printTime = `打印时间：${getNowFormatDate(receipt.now, 'yyyy-MM-dd hh:mm:ss')}`
+
+  if (model) {
+    printModel(printer, receipt, model)
+    printer.newLine().printText(printTime)
+  } else {
+    RECEIPTS[billType]?.(printer, bill)
+    if (billType === 'SPDA') return feed(printer)
+    const signed = [...(billType === 'CXD' ? [] : SUMS), ...SIGNATURE, '单据时间：{billDate}']
+    const foot = [printTime, '[billRemark]整单备注：{billRemark?}', '*', '{publicRemark}']
+    printRows(printer, bill, [...(SIGNED.includes(billType) ? signed : []), ...foot], bill.head)
+  }
+  if (os === 'iOS') printPictures(printer, receipt)
+  return feed(printer)
+}
+
+const feed = (printer: Printer) => printer.newLine().newLine().newLine()
+
+/** The enterprise's seal, and a code that tells where the goods come from. */
+function printPictures(printer: Printer, { language, seal, serverOrigin, power }: Receipt) {
+  if (seal) {
+    if (language === 'ESC') feed(printer)
+    else printer.newLine()
+    printer.printImage(seal)
+  }
+  const { enterpriseCode, qualityEnterpriseCode, traceCustomerNo } = power
+  const isTraced = power.isTrace === 'Y' && power.isPrintTraceQR === 'Y'
+  if (isTraced && serverOrigin && enterpriseCode && qualityEnterpriseCode && traceCustomerNo)
+    feed(printer).printQRCode(
+      10,
+      `${serverOrigin}/phoneViewIndex.html?a=${enterpriseCode}&b=${qualityEnterpriseCode}&c=${traceCustomerNo}`,
+    )
+}

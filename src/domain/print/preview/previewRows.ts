@@ -1,0 +1,51 @@
+import { fullHead } from '../models/head'
+import type { PrintModel } from '../models/model'
+import { walkModel, type Piece } from '../models/walk'
+import type { Receipt } from '../receipt'
+import { BILLS, billRows } from './bills'
+import { cardsOf } from './goods'
+import { rowsOf, type Row, type Side } from './layout'
+import { SIGNATURE, SUPERVISOR, VISITS } from './visits'
+
+const SALES = ['XSD', 'XSY', 'XST', 'XTY', 'HHD', 'HDD', 'CXD', 'CHD', 'CHDD', 'DHD']
+const WEIGHTS = [
+  '[billQtySumFormat]总数量：{billQtySumFormat}',
+  '[itemWeightSumFormat]总重量：{itemWeightSumFormat} | [itemWeightAveragePrice]重量均价：{itemWeightAveragePrice}',
+]
+
+/** The receipt as the screen shows it: by the enterprise's own model, or as bills of this type look. */
+export function previewRows(receipt: Receipt, model?: PrintModel): Row[] {
+  if (model) return walkModel(model, receipt, 'screen').map(rowOf)
+
+  const { billType, lines, flags } = receipt
+  const head = fullHead(receipt)
+  const layout = BILLS[billType]
+  const foot = billType === 'CXD' ? [] : WEIGHTS
+  return [
+    ...(layout ? billRows(layout, head, lines, flags) : (VISITS[billType]?.(receipt, head) ?? [])),
+    ...(SALES.includes(billType)
+      ? rowsOf([...foot, SUPERVISOR, SIGNATURE, '单据时间：{billDate}'], head, flags)
+      : []),
+    ...rowsOf(['[billRemark]整单备注：{billRemark?}', '-', '{publicRemark}'], head, flags),
+    // Labels hold three texts each.
+    ...(billType === 'SPDA' ? cardsOf(['{number}.', '^{0}', '^{1}', '^{2}', '-'], lines, flags) : []),
+  ]
+}
+
+const sideOf = (float?: number): Side | undefined =>
+  float === 1 ? 'center' : float === 2 ? 'right' : undefined
+
+function rowOf(piece: Piece): Row {
+  switch (piece.kind) {
+    case 'text':
+      return { kind: 'text', text: piece.text, side: sideOf(piece.float) }
+    case 'line':
+      return { kind: 'text', text: piece.texts.map(({ text }) => text).join(''), side: sideOf(piece.float) }
+    case 'title':
+      return { kind: 'rule', text: piece.text, side: sideOf(piece.float) }
+    case 'columns':
+      return { kind: 'spread', texts: piece.texts }
+    case 'divider':
+      return { kind: 'rule' }
+  }
+}
