@@ -6,6 +6,7 @@ import { Files } from './company/files.ts'
 import type { Goods } from './company/goods.ts'
 import { customerTypesOf } from './company/groups.ts'
 import { History } from './company/history.ts'
+import { createLedger } from './company/ledger.ts'
 import { createOrderMeets } from './company/orderMeets.ts'
 import type { OnlineOrder } from './company/payment.ts'
 import { createStaff, type Staff } from './company/people.ts'
@@ -13,13 +14,12 @@ import { createPlans } from './company/plans.ts'
 import { createGoods } from './company/range.ts'
 import { createSettings } from './company/settings.ts'
 import { Stock } from './company/stock.ts'
+import { OpenVisits } from './company/visits.ts'
+import { createSuppliers } from './company/suppliers.ts'
 import { createWarehouses } from './company/warehouses.ts'
 import type { Choice } from './lists.ts'
 import { Random } from './random.ts'
 import { Refusal } from './route.ts'
-
-const SUPPLIERS =
-  '闽南饮料有限公司 山泉里水业厦门办事处 泉州乐脆食品有限公司 漳州老街坊食品厂 福建牧云乳业销售有限公司 洁云朵日化华东分公司'
 
 /** All records of the made-up trading company: the same at every start, and changed by what users save. */
 export class Company {
@@ -33,20 +33,19 @@ export class Company {
   readonly categories = categoriesOf(this.goods)
   readonly brands = brandsOf(this.goods)
   readonly plans = createPlans(this.goods, this.today)
-  readonly suppliers = SUPPLIERS.split(' ').map((supplierName, index) => ({
-    supplierID: String(601 + index),
-    supplierName,
-  }))
+  readonly suppliers = createSuppliers()
 
   readonly districts = createDistricts()
   readonly customers
   readonly customerTypes
+  readonly ledger
   /** What customers ordered at meetings and have not got yet. */
   readonly orderMeets
 
   readonly warehouses
   readonly stock
 
+  readonly openVisits = new OpenVisits(this)
   readonly onlineOrders = new Map<string, OnlineOrder>()
   readonly files = new Files()
   private readonly pages = new Book()
@@ -57,6 +56,7 @@ export class Company {
     const salesmen = this.staff.filter(({ userTypeCode }) => userTypeCode === '004').map(({ id }) => id)
     this.customers = createCustomers(new Random(2), this.districts, salesmen, 800, this.today)
     this.customerTypes = customerTypesOf(this.customers)
+    this.ledger = createLedger(this.customers, this.staff)
     this.orderMeets = createOrderMeets(new Random(4), this.customers, this.goods)
     this.warehouses = createWarehouses(this.staff)
     this.stock = new Stock(new Random(3), this.warehouses, this.goods, this.today)

@@ -26,7 +26,7 @@ export interface Fault {
  * - a Fault
  * - `{ clear: true }`: no more faults, and the settings as they were
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
- * - `{ savedBills: true }`: the composite bills saved since the start, the first one first
+ * - `{ savedBills: true }`: today's composite bills, the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
@@ -51,7 +51,7 @@ export class Control {
       this.faults = []
       this.company.settings = createSettings()
     } else if (body.settings) Object.assign(this.company.settings, body.settings)
-    else if (body.savedBills) return this.company.book.composites
+    else if (body.savedBills) return this.savedBills()
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
     else if (body.endSession) this.sessions.end(this.user(body.endSession))
@@ -59,6 +59,11 @@ export class Control {
     else if (body.path) this.faults.push({ fault: body as Fault, left: Number(body.times ?? 1) })
     else throw new Refusal('不认识的测试指令')
     return undefined
+  }
+
+  private savedBills() {
+    const { book, today } = this.company
+    return book.between(today, today).filter(({ billType }) => billType === 'ZHD')
   }
 
   private takeAdvance(name: string, amount: number) {

@@ -37,6 +37,15 @@ export function amongQuoted(ids: unknown) {
   return among(text.replaceAll("'", ''))
 }
 
+/** What was chosen in a filter, as the client sends it: a list, or a text such as "'1','2'" or "1,2". */
+export const idsIn = (chosen: unknown): string[] =>
+  (Array.isArray(chosen)
+    ? chosen.map(String)
+    : String(chosen ?? '')
+        .replaceAll("'", '')
+        .split(',')
+  ).filter(Boolean)
+
 /** The asked page of the choices that the search finds. */
 export function found<T extends Choice>(choices: readonly T[], body: Body): readonly T[] {
   const isFound = search(body.keyWords)

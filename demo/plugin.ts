@@ -1,11 +1,13 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import { runnerImport, type Plugin, type PreviewServer, type ProxyOptions, type ViteDevServer } from 'vite'
+import { madeUpBluetooth } from './printer/bluetooth.ts'
 import type { createDemoServer, DemoServer } from './server.ts'
 
 const FAMILIES =
   '^/(erpnew|Account|mall|mall-crm|mall-app|mall-app-single|android|erpReport|korvischool|korvimall|korvimallsingle|kv)/'
-const CONTROL = '/demo/control'
+/** The demo's own paths. */
+const OWN = ['/demo/control', '/demo/strip']
 const SERVER = fileURLToPath(new URL('./server.ts', import.meta.url))
 
 type ServerModule = { createDemoServer: typeof createDemoServer }
@@ -99,7 +101,7 @@ export function demoCompany(): Plugin {
 
     vite.middlewares.use(async (request, response, next) => {
       const url = request.url ?? ''
-      if (!isOurs.test(url) && url.split('?')[0] !== CONTROL) return next()
+      if (!isOurs.test(url) && !OWN.includes(url.split('?')[0]!)) return next()
       try {
         await answer(await ready(), request, response, takeCookie(request.headers))
       } catch (error) {
@@ -115,6 +117,11 @@ export function demoCompany(): Plugin {
     name: 'demo-company',
     config: () =>
       SERVER_ORIGIN ? { server: { proxy: { [FAMILIES]: toRealServer(SERVER_ORIGIN) } } } : undefined,
+    // A visitor has no receipt printer. A build never gets this one.
+    transformIndexHtml: (_, { server }) =>
+      server && !SERVER_ORIGIN
+        ? [{ tag: 'script', children: `(${madeUpBluetooth})()`, injectTo: 'head' }]
+        : undefined,
     configureServer(vite) {
       // Loaded anew after a change of its files: the company can be edited while it runs.
       if (!SERVER_ORIGIN) serve(vite, () => vite.ssrLoadModule(SERVER) as Promise<ServerModule>)

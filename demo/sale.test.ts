@@ -6,6 +6,7 @@ import { toFixedRe } from '@/domain/rounding'
 import {
   fieldLeft,
   netOf,
+  newSettlement,
   paymentFields,
   tabChanged,
   type AccountRow,
@@ -67,18 +68,10 @@ async function save(cart: CompositeCart, settle = (settlement: Settlement) => se
   const settlement = settle(
     tabChanged(
       {
-        tab: 'cash',
-        total: bill.totalAmt,
+        ...newSettlement(bill.totalAmt),
         isReceivable: bill.totalAmtAll > 0,
-        discount: 0,
-        cashAmt: 0,
-        debtAmt: 0,
-        advanceAmt: 0,
-        debtAllList: [...brands].reverse(),
-        debtList: brands,
-        advanceList: brands,
+        brands: { debtAllList: [...brands].reverse(), debtList: brands, advanceList: brands },
         cashList: accounts.map((account) => ({ ...account, payAmt: 0 })),
-        defaultAccount: '1001',
       },
       'cash',
     ),

@@ -1,7 +1,7 @@
 import { ACCOUNTS } from '../company/book.ts'
 import { FEES } from '../company/history.ts'
 import { MEETS } from '../company/orderMeets.ts'
-import { listed, pageOf, recorded, search, type Choice } from '../lists.ts'
+import { listed, recorded, type Choice } from '../lists.ts'
 import { BUSINESS, signedIn, type Area } from '../route.ts'
 
 const choices = (texts: Record<string, string>): Choice[] =>
@@ -30,12 +30,4 @@ export default {
   [`${BUSINESS}Account/salOrderMeetMange/selectOrderMeet.html`]: listed(() =>
     MEETS.map(({ salOrderMeetID, salOrderMeetName }) => ({ value: salOrderMeetID, text: salOrderMeetName })),
   ),
-  [`${BUSINESS}Account/supplierDefineVue/selectSupplierList.html`]: signedIn(({ company, body }) => {
-    const isFound = search(body.keyWords)
-    const suppliers = company.suppliers.filter(({ supplierName }) => isFound(supplierName))
-    return pageOf(suppliers, body).map(({ supplierID, supplierName }) => ({
-      id: supplierID,
-      customerName: supplierName,
-    }))
-  }),
 } satisfies Area

@@ -1,6 +1,7 @@
 import type { Bill } from '../company/book.ts'
 import {
   balanceFigures,
+  bookedBetween,
   lastDays,
   moneyFigures,
   ofType,
@@ -35,7 +36,7 @@ const paid = (bills: Bill[]) => Math.abs(sum(bills, ({ payAmt }) => payAmt))
 function dayOf({ company, user }: UserCall) {
   const { book, today } = company
   const isOwn = ({ userID, deliverUserID }: Bill) => (deliverUserID ?? userID) === user.id
-  const all = book.between(today, today)
+  const all = bookedBetween(book, [today, today])
   const bills = all.filter(isOwn)
   const month = lastDays(company, 30)
   const orders = ofType(book.between(...month), 'XSY').filter(

@@ -1,22 +1,14 @@
 import { renderSVG } from 'uqr'
 import type { Company } from '../company.ts'
-import { ACCOUNTS, isOnline, owed, paid, type Posting } from '../company/book.ts'
-import { strike } from '../company/compositeBill.ts'
-import { sum } from '../company/money.ts'
+import { ACCOUNTS, owed, paid, type Posting } from '../company/book.ts'
+import { isPaidOnline, isToPayOnline, openOnline, QUESTIONS_TO_PAY } from '../company/payment.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-
-/** Nobody scans the codes here: after so many questions the customer has paid. */
-const QUESTIONS_TO_PAY = 3
-
-const isToPayOnline = ({ field, id }: Posting) => field === 'payAmt' && isOnline(id)
 
 /** The saved bill with this number, or all that stand in a composite bill with it. */
 function billsOf({ book }: Company, billNo: unknown) {
-  for (const composite of book.composites) {
-    const bills = composite.bills.filter((bill) => bill.billNo === billNo || composite.billNo === billNo)
-    if (bills.length) return { composite, bills }
-  }
-  throw new Refusal('单据不存在')
+  const bill = book.billWith(billNo)
+  if (!bill) throw new Refusal('单据不存在')
+  return bill.bills ?? [bill]
 }
 
 /** The payment service has an envelope of its own. */
@@ -33,9 +25,8 @@ const fromService = (answer: (call: UserCall) => object) =>
   })
 
 function createCode({ company, body }: UserCall) {
-  const { bills } = billsOf(company, body.billNo)
-  const postings = bills.flatMap((bill) => bill.postings.filter(isToPayOnline))
-  const fen = Math.round(sum(postings, ({ amount }) => amount) * 100)
+  const bills = billsOf(company, body.billNo)
+  const fen = Math.round(openOnline(company, bills) * 100)
   if (!fen || Number(body.amount) !== fen) throw new Refusal('收款金额与单据不符')
 
   const payOrderId = `P${Date.now()}${company.onlineOrders.size}`
@@ -52,22 +43,15 @@ function stateOf({ company, body }: UserCall) {
   return { state: order.questions >= QUESTIONS_TO_PAY ? 2 : 1 }
 }
 
-/** For bills that the customer has not paid yet. */
-const unpaid = (change: (call: UserCall, found: ReturnType<typeof billsOf>) => void) =>
-  signedIn((call) => {
-    const found = billsOf(call.company, call.body.billNo)
-    for (const { bills, questions } of call.company.onlineOrders.values())
-      if (questions >= QUESTIONS_TO_PAY && bills.some((bill) => found.bills.includes(bill)))
-        throw new Refusal('客户已在线支付，不能再修改')
-    change(call, found)
-  })
-
-/** Puts what was to be paid online elsewhere. */
+/** Puts what the customer was to pay online elsewhere. */
 const repost = (placeOf: (call: UserCall) => (amount: number) => Posting) =>
-  unpaid((call, { bills }) => {
+  signedIn((call) => {
+    const { company, body } = call
+    const bills = billsOf(company, body.billNo)
+    if (isPaidOnline(company, bills)) throw new Refusal('客户已在线支付，不能再修改')
     const place = placeOf(call)
     for (const bill of bills)
-      call.company.book.settle(
+      company.book.settle(
         bill,
         bill.postings.map((posting) => (isToPayOnline(posting) ? place(posting.amount) : posting)),
       )
@@ -78,7 +62,6 @@ const toAccount = repost(({ body }) => {
   if (!account) throw new Refusal('收款账户不存在')
   return (amount) => paid(account.value, amount)
 })
-const undo = unpaid(({ company }, { composite, bills }) => strike(company, composite, bills))
 
 export default {
   '/Account/pay/QrCodePayServlet': fromService(createCode),
@@ -89,6 +72,4 @@ export default {
   [`${BUSINESS}sale/zgf/updateRecordNewForPartRedStrick`]: toDebt,
   [`${BUSINESS}saleMobile/updateRecordPaymentStrick`]: toAccount,
   [`${BUSINESS}sale/updateRecordPaymentStrick`]: toAccount,
-  [`${BUSINESS}saleMobile/redSynthesize`]: undo,
-  '/Account/vehicleMobile/updateRedStrikVehicleMobile.html': undo,
 } satisfies Area

@@ -1,4 +1,17 @@
-import { BUSINESS, Refusal, signedIn, type Area } from '../route.ts'
+import type { Bill } from '../company/book.ts'
+import {
+  countCopy,
+  printedCart,
+  printedComposite,
+  printedHead,
+  printedLines,
+  printedVisit,
+} from '../company/printing.ts'
+import { PRINT_MODELS } from '../company/printModels.ts'
+import { drawStrip } from '../printer/draw.ts'
+import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+
+const PRINT = `${BUSINESS}print/`
 
 const PRINTERS = [
   { id: '701', name: '办公室打印机', description: '二楼办公室，A4', status: 'ONLINE', statusDesc: '在线' },
@@ -11,10 +24,49 @@ const PRINTERS = [
   },
 ]
 
+/** What the company wants on its receipts. */
+const SHOWN =
+  'priceFormat billQtySumFormat salesmanPhone signer billRemark remark productionDate totalAmt invPriceFormat'
+const FLAGS = Object.fromEntries(SHOWN.split(' ').map((item) => [`${item}IsShow`, 'Y']))
+
+/** Sales, returns, orders of both, transfers, order meetings, stocktaking, purchases and their returns. */
+const BILLS = 'Sale Return SaleOrder ReturnOrder InvMove OrderMeet InvCheck Receive ReceiveReturn'.split(' ')
+
+function billOf({ company, body }: UserCall): Bill {
+  const bill = company.book.billWith(body.billNo)
+  if (!bill) throw new Refusal('单据不存在')
+  return bill
+}
+
 export default {
-  [`${BUSINESS}print/printer/list`]: signedIn(() => PRINTERS),
-  [`${BUSINESS}print/task`]: signedIn(({ body }) => {
+  [`${PRINT}printer/list`]: signedIn(() => PRINTERS),
+  [`${PRINT}task`]: signedIn(({ body }) => {
     if (!PRINTERS.some(({ id }) => id === body.logicPrinterId)) throw new Refusal('打印机不存在')
     return { billNo: body.billNo }
   }),
+
+  [`${PRINT}selectCustPrintParam.html`]: signedIn(({ company, body }) =>
+    body.printSetType === 'PUBLIC'
+      ? { enterpriseName: company.enterpriseName, printspecs: '58', remark: '货款当面点清，谢谢惠顾！' }
+      : FLAGS,
+  ),
+  [`${PRINT}selectPrintModelList.html`]: signedIn(({ body }) => {
+    const model = PRINT_MODELS[body.printSetType]
+    return model ? [{ printModel: JSON.stringify(model), isMultilayer: 'N' }] : []
+  }),
+  [`${PRINT}updatePrintCount.html`]: signedIn((call) => countCopy(billOf(call))),
+
+  ...Object.fromEntries(
+    BILLS.flatMap((name) => [
+      [`${PRINT}select${name}PrintHeadObj.html`, signedIn((call) => printedHead(call.company, billOf(call)))],
+      [`${PRINT}select${name}PrintDetailList.html`, signedIn((call) => printedLines(billOf(call).lines))],
+    ]),
+  ),
+  [`${PRINT}selectSynthesizeObj.html`]: signedIn((call) =>
+    call.body.billNo ? printedComposite(call.company, billOf(call)) : printedCart(call),
+  ),
+  [`${PRINT}selectShopPrintDetailList.html`]: signedIn(printedVisit),
+
+  /** The paper of the made-up printer. */
+  '/demo/strip': anyone(({ body }) => new Plain('image/svg+xml', drawStrip(body.bytes, body.dots))),
 } satisfies Area

@@ -1,4 +1,5 @@
 import type { Company } from '../company.ts'
+import { billsMatching } from '../company/billsMatching.ts'
 import type { Staff } from '../company/people.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
@@ -12,16 +13,33 @@ const SLOTS = [
   ['orderMeetBack', 'HHD', 'outWarehouseID'],
 ] as const
 
-const COLUMNS: Record<string, [prop: string, label: string, isShow: string][]> = {
-  350: [
-    ['displayInventoryItems', '只显示有库存商品', 'N'],
-    ['inventory', '库存', 'Y'],
-    ['transitionRelation', '换算关系', 'Y'],
-    ['barCode', '条码', 'N'],
-    ['itemSpec', '规格', 'N'],
-    ['itemCode', '编码', 'N'],
-  ],
+type ColumnRow = [prop: string, label: string, isShow: string]
+const GOODS_COLUMNS: ColumnRow[] = [
+  ['displayInventoryItems', '只显示有库存商品', 'N'],
+  ['inventory', '库存', 'Y'],
+  ['transitionRelation', '换算关系', 'Y'],
+  ['barCode', '条码', 'N'],
+  ['itemSpec', '规格', 'N'],
+  ['itemCode', '编码', 'N'],
+]
+/** By list: the goods of sales and their categories, of purchases and their returns … */
+const COLUMNS: Record<string, ColumnRow[]> = {
+  350: GOODS_COLUMNS,
+  621: GOODS_COLUMNS,
+  622: GOODS_COLUMNS,
   356: [['all', '全部', 'Y']],
+  // Saved bills, and composite ones.
+  457: [
+    ['displayInventoryItems', '只显示有库存商品', 'N'],
+    ['productionDate', '生产日期', 'Y'],
+    ['transitionRelation', '规格', 'Y'],
+    ['barCode', '条码', 'N'],
+  ],
+  406: [
+    ['convertUnit', '换算关系', 'Y'],
+    ['itemSpec', '规格', 'N'],
+    ['salBarCode', '条码', 'N'],
+  ],
 }
 const SORT_OPTIONS = [
   ['A', '默认排序'],
@@ -58,7 +76,7 @@ function settingsOf(user: Staff, functionID: unknown): Setting[] {
 }
 
 const lastBills = ({ company, user }: UserCall) =>
-  company.book.composites.filter(({ userID }) => userID === user.id).reverse()
+  billsMatching(company.book, { types: ['ZHD'], users: [user.id] })
 
 function billingSettings(call: UserCall) {
   const [last] = lastBills(call)
@@ -76,7 +94,7 @@ function defaultWarehouses(call: UserCall) {
   const { warehouses } = call.company
   const vehicle = warehouses.find(({ salesmanID }) => salesmanID === user.id) ?? warehouses[0]!
   const [, ...settings] = settingsOf(user, body.functionID ?? 2)
-  const bills = lastBills(call).flatMap((composite) => composite.bills)
+  const bills = lastBills(call).flatMap(({ bills = [] }) => bills)
   return Object.fromEntries(
     SLOTS.flatMap(([slot, billType, field], at) => {
       const { value, remark } = settings[at]!

@@ -3,9 +3,10 @@ import { anyone, BUSINESS, signedIn, type Area, type UserCall } from '../route.t
 const seesCosts = (userTypeCode: string) => (userTypeCode === '001' || userTypeCode === '006' ? 'Y' : 'N')
 
 /** What the enterprise sets goes for all its users. */
-const powerOf = ({ company, user }: UserCall) => ({
+const powerOf = ({ company, user, origin }: UserCall) => ({
   ...user.mobileSettings,
   allowCostPrice: seesCosts(user.userTypeCode),
+  officialSealUrl: `${origin}${company.files.named('seal')[0]}`,
   ...company.settings,
 })
 

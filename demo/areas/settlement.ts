@@ -22,7 +22,6 @@ function brandRows({ company, body }: UserCall) {
   const returned = amountsByBrand(company, postedLines(company, body.returnItemList, '退货'))
   const all = (amounts: Map<string, number>) => money([...amounts.values()].reduce((a, b) => a + b, 0))
   const sign = all(sold) < all(returned) ? -1 : 1
-  const isApart = company.settings.isSynthesizePaymentType === 'A'
 
   return company.financialBrands
     .map(({ value, text }) => {
@@ -31,8 +30,7 @@ function brandRows({ company, body }: UserCall) {
       return {
         financialBrandID: value,
         financialBrandName: text,
-        // Sales and returns that are settled apart each need room for their own amount.
-        totalAmt: isApart ? Math.max(sale, back) : money(sign * (sale - back)),
+        totalAmt: money(sign * (sale - back)),
         oldArrearAmt: arrearAmt,
         oldPrePayAmt: prePayAmt,
       }

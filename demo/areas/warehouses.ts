@@ -1,13 +1,9 @@
-import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
-import { smallestUnits, type Bill } from '../company/book.ts'
-import { qtyText } from '../company/goods.ts'
+import { billsMatching } from '../company/billsMatching.ts'
+import type { Bill } from '../company/book.ts'
 import { WAREHOUSE_TYPES } from '../company/warehouses.ts'
 import { found, listed } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-
-/** Somebody is counting what lies there. */
-const COUNTED_HOUSE = '404'
 
 const choices = ({ warehouses }: Company) =>
   warehouses.map((house) => ({ ...house, value: house.warehouseID, text: house.warehouseName }))
@@ -24,52 +20,15 @@ function findWarehouses({ company, body }: UserCall) {
     text,
     warehouseType,
     warehouseTypeStr: WAREHOUSE_TYPES[warehouseType],
-    isFreeze: value === COUNTED_HOUSE ? 'Y' : 'N',
+    isFreeze: openCount(company, value) ? 'Y' : 'N',
     isOverOut,
     isOverInv,
   }))
 }
 
-function openCount({ book }: Company, warehouseID: string): Bill | undefined {
-  if (warehouseID !== COUNTED_HOUSE) return undefined
-  return [...book.byDate.values()]
-    .flat()
-    .reverse()
-    .find(({ billType }) => billType === 'PKD')
-}
-
-/** What was counted, against what the books say. */
-function countDetail({ company, body }: UserCall) {
-  const bill = openCount(company, COUNTED_HOUSE)
-  if (body.billType !== 'PKD' || !bill || bill.billNo !== body.billNo) throw new Refusal('单据不存在')
-  const detailList = bill.lines.map((line) => {
-    const { goods, salUnitQty, midUnitQty, invUnitQty } = line
-    const counted = smallestUnits(line)
-    const onhand = company.stock.qtyOf(COUNTED_HOUSE, goods)
-    const { costPrice: _, ...shown } = goods
-    return {
-      ...shown,
-      newItemSpec: '',
-      productionDate: dayjs(bill.date).subtract(60, 'day').format('YYYY-MM-DD'),
-      availableQtyShow: onhand,
-      availableQtyFormatShow: qtyText(goods, onhand),
-      onhandQty: onhand,
-      onhandQtyFormat: qtyText(goods, onhand),
-      realQty: counted,
-      realQtyFormat: qtyText(goods, counted),
-      adjustQty: counted - onhand,
-      adjustQty4Sal: 0,
-      adjustQty4Mid: 0,
-      adjustQty4Inv: counted - onhand,
-      profitAndlossStatus: counted > onhand ? 'B' : counted < onhand ? 'A' : 'C',
-      salUnitQty,
-      midUnitQty,
-      invUnitQty,
-      remark: '',
-    }
-  })
-  return { detailList }
-}
+/** The sheet on which somebody is counting what lies there. */
+const openCount = ({ book }: Company, warehouseID: string): Bill | undefined =>
+  billsMatching(book, { types: ['PKD'], states: ['A'], into: [warehouseID] })[0]
 
 export default {
   [`${BUSINESS}mobile/enterSearch/selectWarehouseList.html`]: signedIn(findWarehouses),
@@ -91,5 +50,4 @@ export default {
     const bill = openCount(company, body.warehouseID)
     return { isFreeze: bill ? 'Y' : 'N', billNo: bill?.billNo ?? '' }
   }),
-  [`${BUSINESS}billdetail/selectBillDetail.html`]: signedIn(countDetail),
 } satisfies Area

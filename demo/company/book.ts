@@ -1,9 +1,10 @@
+import dayjs from 'dayjs'
 import type { Choice } from '../lists.ts'
+import { isBooked, isUndone, type BillStatus, type BillType } from './billKinds.ts'
 import type { Goods, Prices } from './goods.ts'
 import { money, sum } from './money.ts'
 
-/** Sale, return, exchange, owed goods, sales order, collection, fee, purchase, transfer, stocktaking. */
-export type BillType = 'XSD' | 'XST' | 'CHD' | 'HHD' | 'XSY' | 'SKD' | 'FYD' | 'CGD' | 'DBD' | 'PKD'
+export type { BillStatus, BillType }
 
 export interface BillLine {
   goods: Goods
@@ -23,22 +24,32 @@ export interface BillLine {
   returnProductionDate?: string
   /** The order meeting that the goods were owed from. */
   salOrderMeetID?: string
+  /** Counted goods: how many smallest units the books held. Only the difference moves. */
+  bookQty?: number
 }
 
-/** What a bill does to a money account or, under a financial brand, to what a customer owes or has paid in advance. */
+/** What a bill does to a money account or, under a financial brand, to debts and to what was paid in advance. */
 export interface Posting {
   field: 'payAmt' | 'arrearAmt' | 'prePayAmt'
   /** Of the account or the brand. */
   id: string
-  /** Below 0 money went out, debts were paid and advances used. */
+  /**
+   * Below 0 money went out, debts were paid and advances used. With a customer the debts are his and the advances
+   * were paid by him; with a supplier both are the company's.
+   */
+  amount: number
+}
+
+/** A part of a collection, and the bill whose debt it paid. */
+export interface Clearing {
+  bill: Bill
   amount: number
 }
 
 export interface Bill {
   billNo: string
   billType: BillType
-  /** "A" waits for review, "B" reviewed. An order: "A" to dispatch, "B" to deliver, "C" done, "D" void. */
-  billStatus: 'A' | 'B' | 'C' | 'D'
+  billStatus: BillStatus
   /** yyyy-mm-dd and hh:mm. */
   date: string
   time: string
@@ -51,39 +62,72 @@ export interface Bill {
   payAmt: number
   arrearAmt: number
   prePayAmt: number
+  /** How much of its debt was paid since. */
+  clearedAmt: number
+  /** The debts that a collection paid. */
+  clearings: readonly Clearing[]
   /** The salesman, keeper or office worker whose bill it is. */
   userID: string
+  /** Who wrote it down for him, and who approved it and when, where the books know. */
+  entryUserID?: string
+  reviewerID?: string
+  reviewTime?: string
   deliverUserID?: string
   customerID?: string
   supplierID?: string
   outWarehouseID?: string
   inWarehouseID?: string
+  /** A collection: "A" paid in advance, "B" debts. A fee: "A" to "C" for a customer, "D" and on the company's own. */
+  payType?: string
   feeName?: string
-  /** Whether the user has handed the money in. */
-  isHandedIn: boolean
-}
-
-/** Several bills that were written as one: a sale, a return, an exchange and owed goods. */
-export interface CompositeBill {
-  billNo: string
-  /** "A" waits for review, "B" reviewed, "D" void. */
-  billStatus: 'A' | 'B' | 'D'
-  customerID: string
-  userID: string
   remark: string
   /** Addresses of its pictures. */
-  pictures: string[]
-  bills: Bill[]
-  /** The bill that is still to be settled, where sales and returns are settled apart. */
+  pictures: readonly string[]
+  isPrinted: boolean
+  /** Whether the user has handed the money in. */
+  isHandedIn: boolean
+  /** The visit on which it was written. */
+  visitNo?: string
+  /** The bills that were written as one with this number, and for each of them that number. */
+  bills?: Bill[]
+  coverNo?: string
+  /** The bill that an order became when it was delivered. */
+  delivery?: Bill
+  /** The part of a composite bill that is still to be settled, where sales and returns are settled apart. */
   openBillNo?: string
 }
 
-interface Visit {
+/** Several bills that were written as one: a sale, a return, an exchange and owed goods. */
+export type CompositeBill = Bill & { bills: Bill[]; customerID: string }
+
+export interface VisitComment {
+  userID: string
+  text: string
+  /** yyyy-mm-dd hh:mm */
+  time: string
+  isRead: boolean
+}
+
+export interface Visit {
+  /** The bills that carry it belong to the visit. */
+  billNo: string
   date: string
+  /** hh:mm of signing in and out. */
+  beginTime: string
+  endTime: string
   userID: string
   customerID: string
-  /** What colleagues wrote about it and the salesman hasn't read. */
-  unreadComments: number
+  /** Where he signed in, and how many metres from the shop that was. */
+  longitude: number
+  latitude: number
+  distance: number
+  /** Addresses. */
+  photos: readonly string[]
+  /** 0 to 5, once it was rated. */
+  rating?: number
+  /** Ids of the colleagues who like it. */
+  likes: readonly string[]
+  comments: readonly VisitComment[]
 }
 
 export const CASH = '1001'
@@ -108,6 +152,11 @@ export const advanced = (amount: number, id = GENERAL_BRAND): Posting => ({ fiel
 export const smallestUnits = ({ goods, salUnitQty, midUnitQty, invUnitQty }: BillLine) =>
   salUnitQty * goods.salUnitConversion + midUnitQty * goods.midUnitConversion + invUnitQty
 export const costOf = (bill: Bill) => sum(bill.lines, (line) => smallestUnits(line) * line.goods.costPrice)
+/** What is still owed on it. */
+export const openAmt = ({ arrearAmt, clearedAmt }: Bill) => money(arrearAmt - clearedAmt)
+/** Whose balances it changes: a customer's or a supplier's. */
+export const partnerOf = ({ customerID, supplierID }: Pick<Bill, 'customerID' | 'supplierID'>) =>
+  customerID ?? supplierID
 
 function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
   let list = lists.get(key)
@@ -116,43 +165,77 @@ function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
 }
 
 type Balance = Record<'arrearAmt' | 'prePayAmt', number>
-type Computed = 'billNo' | Posting['field']
+type Computed = 'billNo' | 'clearedAmt' | 'coverNo' | 'delivery' | Posting['field']
 export type Draft = Partial<Omit<Bill, Computed>> & Pick<Bill, 'billType' | 'date' | 'userID'>
 
-/** All bills and visits by date, and what follows from them: the balances of each customer. */
+const NONE: readonly never[] = []
+
+/**
+ * All bills and visits by date, and what follows from them: the balances of each customer and supplier.
+ * New bills come in through `postBills`, which looks after the stock as well.
+ */
 export class Book {
   readonly byDate = new Map<string, Bill[]>()
   readonly visits = new Map<string, Visit[]>()
   /** The day on which somebody last visited each customer. */
   readonly lastVisits = new Map<string, string>()
-  readonly composites: CompositeBill[] = []
-  private readonly byCustomer = new Map<string, Bill[]>()
+  private readonly byPartner = new Map<string, Bill[]>()
   private readonly balances = new Map<string, Map<string, Balance>>()
   private readonly numbers = new Map<string, number>()
 
-  add({ postings = [], ...draft }: Draft): Bill {
+  add(draft: Draft): Bill {
     const { billType, date, lines = [] } = draft
+    // All fields, in one order: bills of one shape take less time and room, and there are many.
     const bill: Bill = {
       billNo: this.nextNumber(billType, date),
+      billType,
       billStatus: 'B',
-      time: '08:00',
+      date,
+      time: '',
       lines,
-      totalAmt: sum(lines, (line) => line.totalAmt),
+      totalAmt: 0,
       discountAmt: 0,
       postings: [],
       payAmt: 0,
       arrearAmt: 0,
       prePayAmt: 0,
+      clearedAmt: 0,
+      clearings: NONE,
+      userID: '',
+      entryUserID: undefined,
+      reviewerID: undefined,
+      reviewTime: undefined,
+      deliverUserID: undefined,
+      customerID: undefined,
+      supplierID: undefined,
+      outWarehouseID: undefined,
+      inWarehouseID: undefined,
+      payType: undefined,
+      feeName: undefined,
+      remark: '',
+      pictures: NONE,
+      isPrinted: false,
       isHandedIn: false,
-      ...draft,
+      visitNo: undefined,
+      bills: undefined,
+      coverNo: undefined,
+      delivery: undefined,
+      openBillNo: undefined,
     }
-    for (const list of this.listsOf(bill)) list.push(bill)
-    this.settle(bill, postings)
+    Object.assign(bill, draft)
+    bill.postings = []
+    bill.time ||= dayjs().format('HH:mm')
+    if (draft.totalAmt === undefined) bill.totalAmt = sum(lines, (line) => line.totalAmt)
+    for (const part of bill.bills ?? NONE) part.coverNo = bill.billNo
+    listAt(this.byDate, date).push(bill)
+    const partner = partnerOf(bill)
+    if (partner) listAt(this.byPartner, partner).push(bill)
+    if (draft.postings) this.settle(bill, draft.postings)
     return bill
   }
 
   /** Settles a bill; how it was settled before is undone. */
-  settle(bill: Bill, postings: Posting[]) {
+  settle(bill: Bill, postings: readonly Posting[]) {
     this.post(bill, -1)
     bill.postings = postings.filter(({ amount }) => amount)
     bill.payAmt = bill.arrearAmt = bill.prePayAmt = 0
@@ -160,49 +243,66 @@ export class Book {
     this.post(bill, 1)
   }
 
-  private post({ customerID, postings }: Bill, sign: 1 | -1) {
-    if (!customerID) return
-    for (const { field, id, amount } of postings) {
+  /** Moves a bill on to another state. The balances follow. */
+  setStatus(bill: Bill, billStatus: BillStatus) {
+    this.post(bill, -1)
+    bill.billStatus = billStatus
+    this.post(bill, 1)
+  }
+
+  private post(bill: Bill, sign: 1 | -1) {
+    const partner = partnerOf(bill)
+    if (!partner || !isBooked(bill)) return
+    for (const { field, id, amount } of bill.postings) {
       if (field === 'payAmt') continue
-      const balance = this.brandBalanceOf(customerID, id)
+      const balance = this.brandBalanceOf(partner, id)
       balance[field] = money(balance[field] + sign * amount)
     }
+    for (const { bill: cleared, amount } of bill.clearings)
+      cleared.clearedAmt = money(cleared.clearedAmt + sign * amount)
   }
 
-  /** Takes a bill out, as if it had never been written. */
-  remove(bill: Bill) {
-    this.settle(bill, [])
-    for (const list of this.listsOf(bill)) list.splice(list.indexOf(bill), 1)
-  }
-
-  combine(draft: Omit<CompositeBill, 'billNo'>, date: string): CompositeBill {
-    const composite = { billNo: this.nextNumber('ZHD', date), ...draft }
-    this.composites.push(composite)
-    return composite
-  }
-
-  visit(visit: Visit) {
+  /** A visit that has ended. */
+  visit(draft: Pick<Visit, 'date' | 'userID' | 'customerID'> & Partial<Visit>): Visit {
+    const { date, userID, customerID } = draft
+    const visit: Visit = {
+      billNo: draft.billNo ?? this.nextNumber('DXD', date),
+      date,
+      beginTime: draft.beginTime ?? '',
+      endTime: draft.endTime ?? '',
+      userID,
+      customerID,
+      longitude: draft.longitude ?? 0,
+      latitude: draft.latitude ?? 0,
+      distance: draft.distance ?? 0,
+      photos: draft.photos ?? NONE,
+      rating: draft.rating,
+      likes: draft.likes ?? NONE,
+      comments: draft.comments ?? NONE,
+    }
     listAt(this.visits, visit.date).push(visit)
     this.lastVisits.set(visit.customerID, visit.date)
+    return visit
   }
 
-  balanceOf(customerID: string): Balance {
-    const brands = [...(this.balances.get(customerID)?.values() ?? [])]
+  /** Of a customer or a supplier. */
+  balanceOf(partnerID: string): Balance {
+    const brands = [...(this.balances.get(partnerID)?.values() ?? [])]
     return {
       arrearAmt: sum(brands, ({ arrearAmt }) => arrearAmt),
       prePayAmt: sum(brands, ({ prePayAmt }) => prePayAmt),
     }
   }
 
-  brandBalanceOf(customerID: string, brandID: string): Balance {
-    let brands = this.balances.get(customerID)
-    if (!brands) this.balances.set(customerID, (brands = new Map()))
+  brandBalanceOf(partnerID: string, brandID: string): Balance {
+    let brands = this.balances.get(partnerID)
+    if (!brands) this.balances.set(partnerID, (brands = new Map()))
     let balance = brands.get(brandID)
     if (!balance) brands.set(brandID, (balance = { arrearAmt: 0, prePayAmt: 0 }))
     return balance
   }
 
-  /** Bills from one date to another, both included. */
+  /** All bills from one date to another, both included; those that were undone too. */
   between(from: string, to: string): Bill[] {
     return [...this.byDate].flatMap(([date, bills]) => (date >= from && date <= to ? bills : []))
   }
@@ -211,20 +311,29 @@ export class Book {
     return [...this.visits].flatMap(([date, visits]) => (date >= from && date <= to ? visits : []))
   }
 
-  /** All that a customer bought, gave back and was given, the latest first. */
-  billsWith(customerID: string): Bill[] {
-    return [...(this.byCustomer.get(customerID) ?? [])].reverse()
+  /** All that a customer or a supplier bought, gave back and was given, the latest first. */
+  billsWith(partnerID: string): Bill[] {
+    return (this.byPartner.get(partnerID) ?? []).filter((bill) => !isUndone(bill)).reverse()
   }
 
-  private nextNumber(billType: string, date: string): string {
-    const key = billType + date.replaceAll('-', '')
+  /** The sales that a customer hasn't paid in full, the oldest first. */
+  openBillsOf(customerID: string): Bill[] {
+    return (this.byPartner.get(customerID) ?? []).filter(
+      (bill) => bill.arrearAmt > bill.clearedAmt && isBooked(bill),
+    )
+  }
+
+  /** Its number tells the day of a bill. */
+  billWith(billNo: unknown): Bill | undefined {
+    const [, year, month, day] = /^[A-Z]+(\d{4})(\d\d)(\d\d)/.exec(String(billNo)) ?? []
+    return this.byDate.get(`${year}-${month}-${day}`)?.find((bill) => bill.billNo === billNo)
+  }
+
+  /** "XSD202405170003": the third of its type on that day. */
+  nextNumber(type: string, date: string): string {
+    const key = type + date.replaceAll('-', '')
     const number = (this.numbers.get(key) ?? 0) + 1
     this.numbers.set(key, number)
     return key + String(number).padStart(4, '0')
-  }
-
-  private listsOf({ date, customerID }: Bill): Bill[][] {
-    const ofDay = listAt(this.byDate, date)
-    return customerID ? [ofDay, listAt(this.byCustomer, customerID)] : [ofDay]
   }
 }

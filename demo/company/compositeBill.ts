@@ -1,12 +1,11 @@
 import dayjs from 'dayjs'
-import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
-import { smallestUnits, type Bill, type CompositeBill, type Draft } from './book.ts'
+import { isUndone } from './billKinds.ts'
+import type { Bill, CompositeBill, Draft } from './book.ts'
 import { money } from './money.ts'
-import type { OwedGoods } from './orderMeets.ts'
 import { paymentOf } from './payment.ts'
 import { amountOf, postedLines } from './postedLines.ts'
-import type { Move } from './stock.ts'
+import { postBills, settle } from './posting.ts'
 
 /** The parts of a composite bill: where their lines stand in it, and the warehouses that goods leave and enter. */
 const PARTS = [
@@ -29,14 +28,15 @@ export function saveComposite({ company, user, body }: UserCall): CompositeBill 
   const customer = company.customers.find(({ customerID }) => customerID === body.customerID)
   if (!customer) throw new Refusal('请选择客户')
   if (body.billStatus !== 'A' && body.billStatus !== 'B') throw new Refusal('单据状态不正确')
-  const { customerID } = customer
-  const { billStatus } = body
   const common = {
     date: company.today,
     time: dayjs().format('HH:mm'),
     userID: user.id,
-    customerID,
-    billStatus,
+    customerID: customer.customerID,
+    billStatus: body.billStatus as Bill['billStatus'],
+    remark: String(body.remark ?? ''),
+    pictures: picturesOf(body),
+    visitNo: body.vehicleNo ? String(body.vehicleNo) : undefined,
   }
 
   const houseID = (field: string, part: string) => {
@@ -57,21 +57,12 @@ export function saveComposite({ company, user, body }: UserCall): CompositeBill 
 
   const { draft, total, open } = toSettle(drafts, body)
   if (draft) {
-    const payment = paymentOf(company, customerID, body, total)
+    const payment = paymentOf(company, body, total)
     Object.assign(draft, payment, { totalAmt: money(draft.totalAmt - payment.discountAmt) })
   }
-  moveGoods(company, drafts)
-
-  const bills = drafts.map((each) => company.book.add(each))
-  const head = { billStatus, customerID, userID: user.id, remark: String(body.remark ?? ''), bills }
-  return company.book.combine(
-    {
-      ...head,
-      pictures: picturesOf(body),
-      openBillNo: open && bills[drafts.indexOf(open)]!.billNo,
-    },
-    company.today,
-  )
+  const bills = postBills(company, drafts)
+  const openBillNo = open && bills[drafts.indexOf(open)]!.billNo
+  return company.book.add({ ...common, billType: 'ZHD', totalAmt: 0, bills, openBillNo }) as CompositeBill
 }
 
 const picturesOf = ({ accessoryList }: UserCall['body']): string[] =>
@@ -93,62 +84,15 @@ function toSettle(drafts: readonly PartDraft[], body: UserCall['body']) {
 
 /** The second part of a bill whose sales and returns are settled apart. */
 export function settleOpenPart({ company, body }: UserCall): CompositeBill {
-  const composite = company.book.composites.find(({ openBillNo }) => openBillNo && openBillNo === body.billNo)
-  const bill = composite?.bills.find(({ billNo }) => billNo === body.billNo)
-  if (!composite || !bill) throw new Refusal('单据不存在或已结算')
-  const total = bill.billType === 'XST' ? -bill.totalAmt : bill.totalAmt
-  const { discountAmt, postings } = paymentOf(company, composite.customerID, body, total)
-  Object.assign(bill, { discountAmt, totalAmt: money(bill.totalAmt - discountAmt) })
-  company.book.settle(bill, postings)
+  const bill = company.book.billWith(body.billNo)
+  const composite = company.book.billWith(bill?.coverNo) as CompositeBill | undefined
+  if (!bill || !composite || composite.openBillNo !== bill.billNo || isUndone(bill))
+    throw new Refusal('单据不存在或已结算')
+  settle(company, bill, paymentOf(company, body, bill.billType === 'XST' ? -bill.totalAmt : bill.totalAmt))
   composite.openBillNo = undefined
-  composite.remark = [composite.remark, body.remark].filter(Boolean).join('；')
-  composite.pictures.push(...picturesOf(body))
-  return composite
-}
-
-/** Undoes some or all bills of a composite bill: goods, owed goods and balances are as before. */
-export function strike(company: Company, composite: CompositeBill, bills: readonly Bill[]) {
-  moveGoods(company, bills, -1)
-  for (const bill of bills) company.book.remove(bill)
-  composite.bills = composite.bills.filter((bill) => !bills.includes(bill))
-  if (!composite.bills.length) composite.billStatus = 'D'
-}
-
-function moveGoods(company: Company, bills: readonly (PartDraft | Bill)[], sign: 1 | -1 = 1) {
-  const owed = owedAfter(company, bills, sign)
-  company.stock.move(bills.flatMap((bill) => movesOf(company, bill, sign)))
-  for (const [item, qty] of owed) item.qty = qty
-}
-
-function movesOf({ warehouses }: Company, bill: PartDraft | Bill, sign: 1 | -1): Move[] {
-  const houseOf = (id?: string) => warehouses.find(({ warehouseID }) => warehouseID === id)
-  const [out, into] = [houseOf(bill.outWarehouseID), houseOf(bill.inWarehouseID)]
-  return bill.lines.flatMap((line): Move[] => {
-    const { goods, productionDate } = line
-    const qty = sign * money(smallestUnits(line))
-    const backDate = out ? line.returnProductionDate : productionDate
-    return [
-      ...(out ? [{ warehouse: out, goods, qty: -qty, productionDate }] : []),
-      ...(into ? [{ warehouse: into, goods, qty, productionDate: backDate }] : []),
-    ]
-  })
-}
-
-/** What is still owed of the goods that these bills hand over. */
-function owedAfter({ orderMeets }: Company, bills: readonly (PartDraft | Bill)[], sign: 1 | -1) {
-  const left = new Map<OwedGoods, number>()
-  for (const { billType, customerID, lines } of bills) {
-    if (billType !== 'HHD') continue
-    for (const line of lines) {
-      const { goods, isLargess, salOrderMeetID } = line
-      const item = orderMeets
-        .get(customerID!)
-        ?.find((meet) => meet.salOrderMeetID === salOrderMeetID)
-        ?.items.find((each) => each.goods === goods && each.isLargess === isLargess)
-      const qty = item && money((left.get(item) ?? item.qty) - sign * smallestUnits(line))
-      if (!item || qty! < 0) throw new Refusal(`余货不足：${goods.itemName}`)
-      left.set(item, qty!)
-    }
+  for (const each of [composite, bill]) {
+    each.remark = [each.remark, body.remark].filter(Boolean).join('；')
+    each.pictures = [...each.pictures, ...picturesOf(body)]
   }
-  return left
+  return composite
 }

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
+import { isBooked } from './billKinds.ts'
 import { ACCOUNTS, costOf, smallestUnits, type Bill, type BillType, type Book } from './book.ts'
 import { money, sum } from './money.ts'
 
@@ -16,6 +17,9 @@ function spans(type: PeriodType, date: string): { now: Span; before: Span } {
   return { now: span(dayjs(date)), before: span(dayjs(date).subtract(1, unit)) }
 }
 
+/** The bills that count. */
+export const bookedBetween = (book: Book, [from, to]: Span) => book.between(from, to).filter(isBooked)
+
 /** The figures of a period, each beside its change against the period before. */
 function compare<T extends string>(
   book: Book,
@@ -24,8 +28,8 @@ function compare<T extends string>(
   figures: (bills: Bill[]) => Record<T, number>,
 ): { now: Record<T, number>; change: Record<T, number> } {
   const { now, before } = spans(type, date)
-  const current = figures(book.between(...now))
-  const former = figures(book.between(...before))
+  const current = figures(bookedBetween(book, now))
+  const former = figures(bookedBetween(book, before))
   const change = { ...current }
   for (const key in change) change[key] = money(current[key] - former[key])
   return { now: current, change }
@@ -68,9 +72,9 @@ export function moneyFigures(book: Book, type: PeriodType, date: string) {
     in: sum(bills, ({ payAmt }) => gain(payAmt)),
     out: sum(bills, ({ payAmt }) => loss(payAmt)),
   }))
-  const moved = book
-    .between(...spans(type, date).now)
-    .flatMap(({ postings }) => postings.filter(({ field }) => field === 'payAmt'))
+  const moved = bookedBetween(book, spans(type, date).now).flatMap(({ postings }) =>
+    postings.filter(({ field }) => field === 'payAmt'),
+  )
   const byAccount = (amountOf: (amount: number) => number) =>
     ACCOUNTS.map(({ value, text }) => ({
       capitalAccountName: text,
@@ -88,15 +92,19 @@ export function moneyFigures(book: Book, type: PeriodType, date: string) {
   }
 }
 
+/** What customers owe and have paid in advance. */
 export function balanceFigures(book: Book, type: PeriodType, date: string) {
-  const { now, change } = compare(book, type, date, (bills) => ({
-    arrear: sum(bills, ({ arrearAmt }) => arrearAmt),
-    arrearAdd: sum(bills, ({ arrearAmt }) => gain(arrearAmt)),
-    arrearReduce: sum(bills, ({ arrearAmt }) => loss(arrearAmt)),
-    prePay: sum(bills, ({ prePayAmt }) => prePayAmt),
-    prePayAdd: sum(bills, ({ prePayAmt }) => gain(prePayAmt)),
-    prePayReduce: sum(bills, ({ prePayAmt }) => loss(prePayAmt)),
-  }))
+  const { now, change } = compare(book, type, date, (all) => {
+    const bills = all.filter(({ customerID }) => customerID)
+    return {
+      arrear: sum(bills, ({ arrearAmt }) => arrearAmt),
+      arrearAdd: sum(bills, ({ arrearAmt }) => gain(arrearAmt)),
+      arrearReduce: sum(bills, ({ arrearAmt }) => loss(arrearAmt)),
+      prePay: sum(bills, ({ prePayAmt }) => prePayAmt),
+      prePayAdd: sum(bills, ({ prePayAmt }) => gain(prePayAmt)),
+      prePayReduce: sum(bills, ({ prePayAmt }) => loss(prePayAmt)),
+    }
+  })
   return {
     currentArrearChangeAmt: now.arrear,
     arrearChangeAmt: change.arrear,
@@ -115,6 +123,7 @@ export function balanceFigures(book: Book, type: PeriodType, date: string) {
 
 const MOVEMENTS: [name: string, type: BillType][] = [
   ['采购入库', 'CGD'],
+  ['采购退货', 'CGT'],
   ['销售出库', 'XSD'],
   ['退货入库', 'XST'],
   ['仓库调拨', 'DBD'],
@@ -123,7 +132,7 @@ const MOVEMENTS: [name: string, type: BillType][] = [
 /** What lies in the warehouses today, at selling and at cost price, and what moved in the period. */
 export function stockFigures({ book, stock, goods }: Company, type: PeriodType, date: string) {
   const lying = goods.map((item) => ({ ...item, qty: stock.qtyOfAll(item) }))
-  const bills = book.between(...spans(type, date).now)
+  const bills = bookedBetween(book, spans(type, date).now)
   return {
     incomeAmt: sum(lying, ({ qty, invUnitPrice }) => qty * invUnitPrice),
     costAmt: sum(lying, ({ qty, costPrice }) => qty * costPrice),

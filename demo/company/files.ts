@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import joinCode from '../pictures/joinCode.svg?raw'
+import seal from '../pictures/seal.svg?raw'
 
 interface StoredFile {
   type: string
@@ -32,6 +33,7 @@ const PICTURES = {
   'poster-1.svg': poster('#fe2948', '生意有出路', '就找鹭航通', 682.5),
   'poster-2.svg': poster('#f7792a', '好友同行', '扫码开通 鹭航通', 682.5),
   'join-code.svg': joinCode,
+  'seal.svg': seal,
 }
 
 /** Pictures and videos: the company's own and what phones sent, kept while the server runs. */

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Random } from '../random.ts'
+import { isUndone, kindOf, type BillStatus, type BillType } from './billKinds.ts'
 import {
   ACCOUNTS,
   advanced,
@@ -8,31 +9,73 @@ import {
   CASH,
   GENERAL_BRAND,
   isOnline,
+  openAmt,
   owed,
   paid,
   type Bill,
   type BillLine,
   type Book,
-  type Posting,
+  type Clearing,
+  type Draft,
+  type VisitComment,
 } from './book.ts'
 import type { Customer } from './customers.ts'
-import { isBestseller, pricesOf, type Goods } from './goods.ts'
+import { isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 import { money, sum } from './money.ts'
+import type { OrderMeet } from './orderMeets.ts'
 
 const MAIN_HOUSE = '401'
+const RETURN_HOUSE = '403'
+const COUNTED_HOUSE = '404'
 const RECEIVING = ACCOUNTS.map(({ value }) => value).filter((id) => !isOnline(id))
+/** With the letter of their kind: vehicles, staff, warehouse, the rest, and what customers get. */
 const DAILY_FEES = [
-  ['车辆油费', 80, 260],
-  ['过路停车费', 10, 60],
-  ['工作餐', 60, 180],
+  ['车辆油费', 'E', 80, 260],
+  ['过路停车费', 'E', 10, 60],
+  ['工作餐', 'F', 60, 180],
 ] as const
 const MONTHLY_FEES = {
-  1: ['仓库租金', 9800],
-  5: ['水电费', 2360],
-  10: ['员工工资', 46800],
-  20: ['陈列费', 3500],
+  1: ['仓库租金', 'G', 9800],
+  5: ['水电费', 'D', 2360],
+  10: ['员工工资', 'F', 46800],
 } as const
-export const FEES = [...DAILY_FEES, ...Object.values(MONTHLY_FEES)].map(([name]) => name)
+const DISPLAY_FEE = ['陈列费', 'A'] as const
+export const FEES = [...DAILY_FEES, ...Object.values(MONTHLY_FEES), DISPLAY_FEE].map(([name]) => name)
+
+const REMARKS = ['客户要求上午送到', '请走后门卸货', '老板不在，店员代收', '下次带促销海报', '发票月底一起开']
+const PICTURES = ['poster-1.svg', 'poster-2.svg'].map((name) => `/android/files/${name}`)
+const COMMENTS = ['堆头陈列得不错', '货架第二层空了，记得补货', '竞品在做活动，下次多留意']
+
+/** "08:05" for each minute of the day. */
+const CLOCK = Array.from(
+  { length: 24 * 60 },
+  (_, minute) =>
+    `${String(Math.floor(minute / 60)).padStart(2, '0')}:${String(minute % 60).padStart(2, '0')}`,
+)
+
+function lineOf(
+  goods: Goods,
+  salUnitQty: number,
+  prices?: Prices,
+  isLargess = 'Z',
+  salOrderMeetID?: string,
+): BillLine {
+  const totalAmt = money(salUnitQty * (prices ?? goods).salUnitPrice)
+  return {
+    goods,
+    isLargess,
+    salUnitQty,
+    midUnitQty: 0,
+    invUnitQty: 0,
+    totalAmt,
+    prices,
+    salOrderMeetID,
+  }
+}
+
+/** When a bill was written. What came in during the first hours is handed in already, the rest will be in the evening. */
+type Moment = Pick<Bill, 'date' | 'time' | 'isHandedIn'>
+type CustomerHead = Moment & Pick<Bill, 'userID'> & Partial<Bill> & { customerID: string }
 
 /**
  * The company's past, day by day: salesmen on their rounds, orders that are dispatched and delivered, debts
@@ -40,10 +83,12 @@ export const FEES = [...DAILY_FEES, ...Object.values(MONTHLY_FEES)].map(([name])
  */
 export class History {
   private next: dayjs.Dayjs
+  private random = new Random(0)
+  /** What happens on a day: when, as a part of the working hours, and what. */
+  private work: [part: number, act: (now: Moment) => void][] = []
   private openOrders: Bill[] = []
+  private openCount?: Bill
   private readonly bestsellers: Goods[]
-  /** Minutes of the day between which bills are written. */
-  private hours = [8 * 60, 18 * 60] as const
 
   constructor(
     private readonly company: Company,
@@ -56,182 +101,330 @@ export class History {
 
   /** Lives through the days up to this one; called again when a day has passed. */
   tellUntil(now: dayjs.Dayjs) {
+    if (this.next.isAfter(now, 'day')) return
+    const shops = this.shopsBySalesman()
     for (; !this.next.isAfter(now, 'day'); this.next = this.next.add(1, 'day')) {
       // Today's bills are all there already, so they must lie before this minute.
       const minute = now.hour() * 60 + now.minute()
       const isOver = this.next.isBefore(now, 'day') || minute > 18 * 60
-      this.hours = isOver ? [8 * 60, 18 * 60] : [minute > 9 * 60 ? 8 * 60 : 0, minute]
-      this.live(this.next)
+      this.live(this.next, shops, isOver ? [8 * 60, 18 * 60] : [minute > 9 * 60 ? 8 * 60 : 0, minute])
     }
   }
 
-  private live(day: dayjs.Dayjs) {
+  private shopsBySalesman() {
+    const shops = new Map<string, Customer[]>()
+    for (const customer of this.company.customers)
+      shops.set(customer.salesmanID, [...(shops.get(customer.salesmanID) ?? []), customer])
+    return shops
+  }
+
+  private live(day: dayjs.Dayjs, shops: Map<string, Customer[]>, [opening, closing]: [number, number]) {
     const date = day.format('YYYY-MM-DD')
-    const random = new Random(Number(date.replaceAll('-', '')))
+    this.random = new Random(Number(date.replaceAll('-', '')))
     for (const bill of this.book.byDate.get(day.subtract(1, 'day').format('YYYY-MM-DD')) ?? [])
       bill.isHandedIn = true
 
-    this.deliverOrders(random, date)
-    const shops = new Map<string, Customer[]>(this.company.staff.map(({ id }) => [id, []]))
-    for (const customer of this.company.customers) shops.get(customer.salesmanID)?.push(customer)
-    for (const [userID, own] of shops)
-      if (own.length) this.makeRounds(random, date, userID, own, day.day() === 0 ? 3 : 10)
-    this.keepHouse(random, date)
-    this.payFees(random, day, date)
+    this.deliverOrders()
+    for (const [userID, own] of shops) this.makeRounds(userID, own, day.day() === 0 ? 3 : 9)
+    this.keepHouse()
+    this.payFees(day)
+    for (const [part, act] of this.work.sort(([a], [b]) => a - b)) {
+      const time = CLOCK[Math.floor(opening + part * (closing - opening))]!
+      act({ date, time, isHandedIn: part < 0.4 })
+    }
+    this.work = []
+  }
+
+  private plan(act: (now: Moment) => void, part = this.random.next()) {
+    this.work.push([part, act])
   }
 
   /** A day to dispatch, a day to deliver; a few are called off. */
-  private deliverOrders(random: Random, date: string) {
+  private deliverOrders() {
     const drivers = this.company.staff.filter(({ userTypeCode }) => userTypeCode === '003')
     for (const order of this.openOrders) {
-      if (random.chance(0.02)) order.billStatus = 'D'
-      else if (order.billStatus === 'A') {
-        order.billStatus = 'B'
-        order.deliverUserID = random.pick(drivers).id
-      } else if (order.billStatus === 'B') {
-        order.billStatus = 'C'
-        const { customerID, userID, lines, deliverUserID } = order
-        this.sell(
-          random,
-          { date, userID, customerID: customerID!, deliverUserID, outWarehouseID: MAIN_HOUSE },
-          lines,
-        )
+      const { void: called, done } = kindOf(order)
+      if (this.random.chance(0.02)) order.billStatus = called as BillStatus
+      else {
+        order.billStatus = String.fromCharCode(order.billStatus.charCodeAt(0) + 1) as BillStatus
+        order.deliverUserID ??= this.random.pick(drivers).id
+        if (order.billStatus === done) this.plan((now) => this.deliver(order, now))
       }
     }
-    this.openOrders = this.openOrders.filter(({ billStatus }) => billStatus === 'A' || billStatus === 'B')
+    this.openOrders = this.openOrders.filter(
+      (order) => !isUndone(order) && order.billStatus !== kindOf(order).done,
+    )
   }
 
-  private makeRounds(random: Random, date: string, userID: string, shops: Customer[], most: number) {
+  private deliver(order: Bill, now: Moment) {
+    const { userID, customerID, lines, deliverUserID } = order
+    const head = { ...now, userID, customerID: customerID!, deliverUserID }
+    const type = kindOf(order).becomes!
+    order.delivery =
+      type === 'XSD'
+        ? this.sell({ ...head, outWarehouseID: MAIN_HOUSE }, lines)
+        : type === 'XST'
+          ? this.takeBack(head, lines)
+          : this.write({ ...head, billType: type, lines, totalAmt: 0, outWarehouseID: MAIN_HOUSE })
+  }
+
+  private makeRounds(userID: string, shops: Customer[], most: number) {
     const vehicle =
       this.company.warehouses.find(({ salesmanID }) => salesmanID === userID)?.warehouseID ?? MAIN_HOUSE
-    const first = random.int(0, shops.length - 1)
-    const count = random.int(Math.ceil(most / 2), most)
+    const first = this.random.int(0, shops.length - 1)
+    const count = this.random.int(Math.ceil(most / 2), most)
     for (let stop = 0; stop < count; stop++) {
-      const { customerID } = shops[(first + stop) % shops.length]!
-      const common = { date, userID, customerID }
-      this.book.visit({ ...common, unreadComments: random.chance(0.05) ? 1 : 0 })
-      this.settle(random, common)
-      if (random.chance(0.35))
-        this.sell(random, { ...common, outWarehouseID: vehicle }, this.lines(random, 5, 3))
-      else if (random.chance(0.45)) {
-        const lines = this.lines(random, 8, 5)
-        const { time } = this.when(random)
-        this.openOrders.push(
-          this.book.add({
-            ...common,
-            time,
-            billType: 'XSY',
-            billStatus: 'A',
-            outWarehouseID: MAIN_HOUSE,
-            lines,
-          }),
-        )
-      }
-      if (random.chance(0.05)) {
-        const lines = this.lines(random, 2, 1)
-        const postings = [paid(CASH, -sum(lines, (line) => line.totalAmt))]
-        const draft = { ...common, ...this.when(random), postings, inWarehouseID: '403' }
-        this.book.add({ ...draft, billType: 'XST', lines })
-      }
+      const customer = shops[(first + stop) % shops.length]!
+      this.plan(
+        (now) => this.visit(customer, vehicle, { ...now, userID }),
+        (stop + this.random.next()) / count,
+      )
     }
-    if (random.chance(0.4))
-      this.book.add({
-        date,
-        ...this.when(random),
-        userID,
-        billType: 'DBD',
-        billStatus: random.chance(0.9) ? 'B' : 'A',
-        outWarehouseID: MAIN_HOUSE,
-        inWarehouseID: vehicle,
-        lines: this.lines(random, 10, 4),
-      })
+    if (this.random.chance(0.4))
+      this.plan((now) =>
+        this.write({
+          ...now,
+          userID,
+          billType: 'DBD',
+          billStatus: this.stateOf('A', 0.1),
+          outWarehouseID: MAIN_HOUSE,
+          inWarehouseID: vehicle,
+          lines: this.lines(10, 4),
+        }),
+      )
+  }
+
+  private visit(customer: Customer, vehicle: string, now: Moment & { userID: string }) {
+    const { random, book } = this
+    const { customerID, longitude, latitude } = customer
+    const distance = random.int(3, 180)
+    const minute = Number(now.time.slice(0, 2)) * 60 + Number(now.time.slice(3))
+    const hasFriends = random.chance(0.05)
+    const { billNo: visitNo } = book.visit({
+      date: now.date,
+      beginTime: CLOCK[Math.max(0, minute - random.int(2, 25))],
+      endTime: now.time,
+      userID: now.userID,
+      customerID,
+      // So many metres to the east.
+      longitude: longitude + distance / 101_000,
+      latitude,
+      distance,
+      photos: random.chance(0.2) ? [random.pick(PICTURES)] : undefined,
+      rating: random.chance(0.1) ? random.int(3, 5) : undefined,
+      likes: hasFriends ? [this.company.staff[0]!.id] : undefined,
+      comments: hasFriends ? [this.comment(now)] : undefined,
+    })
+    const hasRemark = random.chance(0.1)
+    const head: CustomerHead = {
+      date: now.date,
+      time: now.time,
+      isHandedIn: now.isHandedIn,
+      userID: now.userID,
+      customerID,
+      visitNo,
+      remark: hasRemark ? random.pick(REMARKS) : '',
+      pictures: hasRemark && random.chance(0.5) ? [random.pick(PICTURES)] : [],
+    }
+    this.collect(head)
+    const meet = random.chance(0.15) ? this.company.orderMeets.get(customerID)?.[0] : undefined
+    if (random.chance(0.35)) {
+      const state = { billStatus: this.stateOf('A', 0.02) }
+      const fromVehicle = { ...head, ...state, outWarehouseID: vehicle }
+      const bills = [this.sell(fromVehicle, this.lines(5, 3))]
+      if (random.chance(0.1)) bills.push(this.takeBack({ ...head, ...state }, this.lines(2, 1)))
+      if (random.chance(0.05)) {
+        const lines = this.lines(2, 1).map((line) => ({ ...line, causeDesc: '临期' }))
+        const houses = { ...fromVehicle, inWarehouseID: RETURN_HOUSE }
+        bills.push(this.write({ ...houses, billType: 'CHD', lines, totalAmt: 0 }))
+      }
+      if (meet) {
+        const lines = this.owedLines(meet).slice(0, 1)
+        bills.push(this.write({ ...fromVehicle, billType: 'HHD', lines, totalAmt: 0 }))
+      }
+      if (random.chance(0.7))
+        this.write({ ...head, ...state, billType: random.chance(0.7) ? 'ZHD' : 'CXD', bills })
+    } else if (random.chance(0.45)) this.order(head)
+    else if (random.chance(0.05)) this.takeBack(head, this.lines(2, 1))
+    else if (meet && random.chance(0.3)) {
+      const lines = this.owedLines(meet)
+      const postings = [
+        paid(
+          random.pick(RECEIVING),
+          sum(lines, ({ totalAmt }) => totalAmt),
+        ),
+      ]
+      this.write({ ...head, billType: 'DHD', lines, postings })
+    }
+  }
+
+  private comment({ date, time }: Moment): VisitComment {
+    const userID = this.company.staff[0]!.id
+    return { userID, text: this.random.pick(COMMENTS), time: `${date} ${time}`, isRead: false }
+  }
+
+  private order(head: CustomerHead) {
+    const type = this.random.next()
+    const billType: BillType = type < 0.6 ? 'XSY' : type < 0.93 ? 'FX' : type < 0.97 ? 'XTY' : 'DH'
+    const meet = billType === 'DH' ? this.company.orderMeets.get(head.customerID)?.[0] : undefined
+    if (billType === 'DH' && !meet) return
+    const lines = meet ? this.owedLines(meet).slice(0, 2) : this.lines(8, 5)
+    const house = billType === 'XTY' ? { inWarehouseID: RETURN_HOUSE } : { outWarehouseID: MAIN_HOUSE }
+    this.openOrders.push(this.write({ ...head, ...house, billType, billStatus: 'A', lines }))
   }
 
   /** Shops pay at once, in part, or later; what was paid in advance is used first. */
-  private sell(
-    random: Random,
-    head: Pick<Bill, 'date' | 'userID' | 'outWarehouseID' | 'deliverUserID'> & { customerID: string },
-    lines: BillLine[],
-  ) {
+  private sell(head: CustomerHead, lines: BillLine[]): Bill {
     const total = sum(lines, (line) => line.totalAmt)
-    const fromAdvance = Math.min(total, this.book.brandBalanceOf(head.customerID, GENERAL_BRAND).prePayAmt)
-    const share = random.pick([1, 1, 1, 1, 0.5, 0, 0])
+    const { prePayAmt } = this.book.brandBalanceOf(head.customerID, GENERAL_BRAND)
+    const fromAdvance = Math.min(total, prePayAmt)
+    const share = this.random.pick([1, 1, 1, 1, 0.5, 0, 0])
     const payAmt = money((total - fromAdvance) * share)
     const postings = [
       advanced(-fromAdvance),
-      paid(random.pick(RECEIVING), payAmt),
+      paid(this.random.pick(RECEIVING), payAmt),
       owed(money(total - fromAdvance - payAmt)),
     ]
-    this.book.add({ ...head, ...this.when(random), billType: 'XSD', lines, postings })
+    return this.write({ ...head, billType: 'XSD', lines, postings })
   }
 
-  private settle(random: Random, head: Pick<Bill, 'date' | 'userID'> & { customerID: string }) {
-    const { arrearAmt } = this.book.brandBalanceOf(head.customerID, GENERAL_BRAND)
+  private takeBack(head: CustomerHead, lines: BillLine[]): Bill {
+    const postings = [paid(CASH, -sum(lines, (line) => line.totalAmt))]
+    return this.write({ ...head, billType: 'XST', inWarehouseID: RETURN_HOUSE, lines, postings })
+  }
+
+  /** Debts are collected, the oldest first, and now and then something is paid in advance. */
+  private collect(head: CustomerHead) {
+    const { random, book } = this
+    const { arrearAmt } = book.brandBalanceOf(head.customerID, GENERAL_BRAND)
     const account = random.pick(RECEIVING)
-    const collect = (totalAmt: number, posting: Posting) => {
-      const postings = [paid(account, totalAmt), posting]
-      this.book.add({ ...head, ...this.when(random), billType: 'SKD', totalAmt, postings })
-    }
     if (arrearAmt > 0 && random.chance(0.6)) {
-      const amount = random.chance(0.8) ? arrearAmt : money(arrearAmt / 2)
-      collect(amount, owed(-amount))
+      const totalAmt = random.chance(0.8) ? arrearAmt : money(arrearAmt / 2)
+      const postings = [paid(account, totalAmt), owed(-totalAmt)]
+      const clearings = this.clear(head.customerID, totalAmt)
+      this.write({ ...head, billType: 'SKD', payType: 'B', totalAmt, postings, clearings })
     } else if (!arrearAmt && random.chance(0.01)) {
-      const amount = random.int(2, 10) * 500
+      const totalAmt = random.int(2, 10) * 500
       // The first of them is the general one.
       const brandID = random.chance(0.4)
         ? random.pick(this.company.financialBrands.slice(1)).value
         : GENERAL_BRAND
-      collect(amount, advanced(amount, brandID))
+      const postings = [paid(account, totalAmt), advanced(totalAmt, brandID)]
+      this.write({ ...head, billType: 'SKD', payType: 'A', totalAmt, postings })
     }
   }
 
-  private keepHouse(random: Random, date: string) {
-    const keeper = random.pick(this.company.staff.filter(({ userTypeCode }) => userTypeCode === '005')).id
-    const common = { date, userID: keeper, inWarehouseID: MAIN_HOUSE }
-    for (let purchase = random.int(3, 5); purchase > 0; purchase--) {
-      const lines = this.lines(random, 12, 24)
-      for (const line of lines) {
-        line.prices = undefined
-        line.totalAmt = money(line.salUnitQty * line.goods.salUnitConversion * line.goods.costPrice)
+  private clear(customerID: string, amount: number): Clearing[] {
+    const clearings: Clearing[] = []
+    let left = amount
+    for (const bill of this.book.openBillsOf(customerID)) {
+      const part = Math.min(left, openAmt(bill))
+      clearings.push({ bill, amount: part })
+      left = money(left - part)
+      if (!left) break
+    }
+    return clearings
+  }
+
+  private keepHouse() {
+    const { random, company, book } = this
+    const keeper = random.pick(company.staff.filter(({ userTypeCode }) => userTypeCode === '005')).id
+    for (let purchase = random.int(3, 5); purchase > 0; purchase--)
+      this.plan((now) => {
+        const { supplierID } = random.pick(company.suppliers)
+        const lines = this.atCost(this.lines(12, 24))
+        const total = sum(lines, (line) => line.totalAmt)
+        const head = { ...now, userID: keeper, supplierID, inWarehouseID: MAIN_HOUSE, lines }
+        const { arrearAmt, prePayAmt } = book.brandBalanceOf(supplierID, GENERAL_BRAND)
+        const round = Math.ceil(Math.max(0, total - prePayAmt) / 5000) * 5000
+        // One supplier is paid with the next delivery, another in advance and in round sums, the third at once.
+        const postings = [
+          [paid(BANK, -arrearAmt), owed(total - arrearAmt)],
+          [paid(BANK, -round), advanced(round - total)],
+          [paid(BANK, -total)],
+        ][Number(supplierID) % 3]
+        this.write({ ...head, billType: 'CGD', billStatus: this.stateOf('A', 0.03), postings })
+      })
+    if (random.chance(0.1))
+      this.plan((now) => {
+        const lines = this.atCost(this.lines(3, 2)).map((line) => ({ ...line, causeDesc: '破损' }))
+        const postings = [
+          paid(
+            BANK,
+            sum(lines, (line) => line.totalAmt),
+          ),
+        ]
+        const { supplierID } = random.pick(company.suppliers)
+        const head = { ...now, userID: keeper, supplierID, outWarehouseID: MAIN_HOUSE }
+        this.write({ ...head, billType: 'CGT', lines, postings })
+      })
+    if (!this.openCount || random.chance(0.15))
+      this.plan((now) => {
+        // One warehouse is always being counted.
+        if (this.openCount) book.setStatus(this.openCount, 'B')
+        const lines = this.lines(20, 2)
+        const head = { ...now, userID: keeper, inWarehouseID: COUNTED_HOUSE, lines, totalAmt: 0 }
+        this.openCount = this.write({ ...head, billType: 'PKD', billStatus: 'A' })
+      })
+  }
+
+  private atCost(lines: BillLine[]): BillLine[] {
+    return lines.map(({ goods, salUnitQty }) => {
+      const { costPrice, salUnitConversion, midUnitConversion } = goods
+      const prices = {
+        salUnitPrice: money(costPrice * salUnitConversion),
+        midUnitPrice: money(costPrice * midUnitConversion),
+        invUnitPrice: costPrice,
       }
-      const totalAmt = sum(lines, (line) => line.totalAmt)
-      const { supplierID } = random.pick(this.company.suppliers)
-      const postings = [paid(BANK, -totalAmt)]
-      const draft = { ...common, ...this.when(random), postings, supplierID, lines, totalAmt }
-      this.book.add({ ...draft, billType: 'CGD' })
-    }
-    if (random.chance(0.15))
-      this.book.add({ ...common, ...this.when(random), billType: 'PKD', lines: this.lines(random, 20, 2) })
+      return lineOf(goods, salUnitQty, prices)
+    })
   }
 
-  private payFees(random: Random, day: dayjs.Dayjs, date: string) {
-    const office = this.company.staff.find(({ userTypeCode }) => userTypeCode === '006')!.id
+  private payFees(day: dayjs.Dayjs) {
+    const { random, company } = this
+    const userID = company.staff.find(({ userTypeCode }) => userTypeCode === '006')!.id
+    const pay = (feeName: string, payType: string, totalAmt: number, customerID?: string) =>
+      this.plan((now) => {
+        const postings = [paid(totalAmt > 1000 ? BANK : CASH, -totalAmt)]
+        const head = { ...now, userID, customerID, feeName, payType }
+        const billStatus = random.chance(0.7) ? 'C' : random.pick(['A', 'B', 'B', 'B', 'D', 'E'] as const)
+        this.write({ ...head, billType: 'FYD', billStatus, totalAmt, postings })
+      })
+    for (const [name, kind, least, most] of DAILY_FEES) pay(name, kind, random.int(least, most))
     const monthly = MONTHLY_FEES[day.date() as keyof typeof MONTHLY_FEES]
-    const fees = DAILY_FEES.map(([name, least, most]) => [name, random.int(least, most)] as const)
-    for (const [feeName, totalAmt] of monthly ? [...fees, monthly] : fees) {
-      const postings = [paid(totalAmt > 1000 ? BANK : CASH, -totalAmt)]
-      const draft = { date, userID: office, ...this.when(random), postings, feeName, totalAmt }
-      this.book.add({ ...draft, billType: 'FYD' })
-    }
+    if (monthly) pay(monthly[0], monthly[1], monthly[2])
+    if (random.chance(0.3))
+      pay(...DISPLAY_FEE, random.int(1, 6) * 50, random.pick(company.customers).customerID)
   }
 
-  /** What came in during the first hours is handed in already, the rest will be in the evening. */
-  private when(random: Random) {
-    const [opening, closing] = this.hours
-    const part = random.next()
-    const minute = Math.floor(opening + part * (closing - opening))
-    const time = `${String(Math.floor(minute / 60)).padStart(2, '0')}:${String(minute % 60).padStart(2, '0')}`
-    return { time, isHandedIn: part < 0.4 }
+  private write(draft: Draft): Bill {
+    draft.isPrinted = this.random.chance(0.6)
+    return this.book.add(draft)
   }
 
-  /** Half of what is traded are the bestsellers; now and then they are sold below their price. */
-  private lines(random: Random, most: number, mostUnits: number): BillLine[] {
+  /** Most bills are approved; this part of them is still in the first state, and a few were undone. */
+  private stateOf(first: BillStatus, part: number): BillStatus {
+    const chance = this.random.next()
+    return chance < part ? first : chance > 0.995 ? 'D' : chance > 0.98 ? 'C' : 'B'
+  }
+
+  private owedLines({ salOrderMeetID, items }: OrderMeet): BillLine[] {
+    return items.map(({ goods, isLargess, qty }) => {
+      const salUnitQty = Math.floor(qty / goods.salUnitConversion)
+      const prices = isLargess === 'L' ? pricesOf(goods, 0) : undefined
+      return lineOf(goods, salUnitQty, prices, isLargess, salOrderMeetID)
+    })
+  }
+
+  /** Half of what is traded are the bestsellers; now and then they are sold below their price, or given. */
+  private lines(most: number, mostUnits: number): BillLine[] {
+    const { random } = this
     return Array.from({ length: random.int(1, most) }, () => {
       const goods = random.pick(random.chance(0.5) ? this.bestsellers : this.company.goods)
       const salUnitQty = random.int(1, mostUnits)
-      const prices = random.chance(0.15) ? pricesOf(goods, 0.95) : undefined
-      const totalAmt = money(salUnitQty * (prices ?? goods).salUnitPrice)
-      return { goods, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt, prices }
+      const kind = random.next()
+      if (kind < 0.03) return lineOf(goods, 1, pricesOf(goods, 0), 'L')
+      return lineOf(goods, salUnitQty, kind < 0.15 ? pricesOf(goods, 0.95) : undefined)
     })
   }
 }

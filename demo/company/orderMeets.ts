@@ -11,7 +11,7 @@ export interface OwedGoods {
   qty: number
 }
 
-interface OrderMeet {
+export interface OrderMeet {
   salOrderMeetID: string
   salOrderMeetName: string
   /** "A" at the price of the meeting, "C" at a price that is agreed when they come. */

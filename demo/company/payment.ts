@@ -1,7 +1,6 @@
 import type { Company } from '../company.ts'
 import { Refusal, type Call } from '../route.ts'
-import { ACCOUNTS, advanced, owed, paid, type Bill, type Posting } from './book.ts'
-import { CREDIT_LIMIT } from './customers.ts'
+import { ACCOUNTS, advanced, isOnline, owed, paid, type Bill, type Posting } from './book.ts'
 import { money, sum } from './money.ts'
 
 /** Bills that the customer is asked to pay online, and how often the app has asked whether he did. */
@@ -16,7 +15,6 @@ const amount = (value: unknown) => money(Number(value ?? 0))
 /** The posted payment of a bill over `total`, which is below 0 where the company owes the customer. */
 export function paymentOf(
   company: Company,
-  customerID: string,
   { discountAmt: posted, arrearAndPrepayDetail = {} }: Call['body'],
   total: number,
 ): { discountAmt: number; postings: Posting[] } {
@@ -34,7 +32,6 @@ export function paymentOf(
   const settled = sum(postings, (posting) => (posting.field === 'prePayAmt' ? -1 : 1) * posting.amount)
   const net = money(total - sign * discountAmt)
   if (settled !== net) throw new Refusal(`收款合计￥${settled}与结算金额￥${net}不符，请重新结算`)
-  checkBalances(company, customerID, postings)
   return { discountAmt, postings }
 }
 
@@ -46,14 +43,18 @@ function checkPlaces({ financialBrands }: Company, postings: readonly Posting[])
       throw new Refusal(field === 'payAmt' ? '收款账户不存在' : '品牌不存在')
 }
 
-/** Nobody uses advances that he hasn't paid, nor owes more than he may. */
-function checkBalances({ book }: Company, customerID: string, postings: readonly Posting[]) {
-  for (const { field, id, amount: used } of postings)
-    if (field === 'prePayAmt' && used < 0 && book.brandBalanceOf(customerID, id).prePayAmt + used < 0)
-      throw new Refusal('预收余额不足，请重新结算')
+/** Nobody scans the codes here: after so many questions the customer has paid. */
+export const QUESTIONS_TO_PAY = 3
 
-  const { arrearAmt } = book.balanceOf(customerID)
-  const more = sum(postings, (posting) => (posting.field === 'arrearAmt' ? posting.amount : 0))
-  if (more > 0 && arrearAmt + more > CREDIT_LIMIT)
-    throw new Refusal(`超出信用额度：额度￥${CREDIT_LIMIT}，已欠￥${arrearAmt}，本单挂账￥${more}`)
-}
+export const isPaidOnline = ({ onlineOrders }: Company, bills: readonly Bill[]) =>
+  [...onlineOrders.values()].some(
+    (order) => order.questions >= QUESTIONS_TO_PAY && order.bills.some((bill) => bills.includes(bill)),
+  )
+
+export const isToPayOnline = ({ field, id }: Posting) => field === 'payAmt' && isOnline(id)
+
+/** What the customer is still to pay online. */
+export const openOnline = (company: Company, bills: readonly Bill[]) =>
+  isPaidOnline(company, bills)
+    ? 0
+    : sum(bills, ({ postings }) => sum(postings.filter(isToPayOnline), ({ amount }) => amount))

@@ -11,5 +11,13 @@ export const createSettings = () => ({
   isSynthesizePaymentType: 'B',
   isNewCheckout: 'Y',
   isStrikePerOrder: 'Y',
+  /** Whether staff see the bills that they had no part in. */
+  isOnlyOneselfBill: 'N',
   isOpenAIHelp: 'Y',
+  /** How many metres from a shop its visitor may be when he signs in, and whether that matters. */
+  offsetDistance: 500,
+  isAllowOffsetDistance: 'Y',
+  isPhotoSignIn: 'N',
+  isOpenVisitRating: 'Y',
+  isPrintOfficialSeal: 'Y',
 })

@@ -1,0 +1,260 @@
+import dayjs from 'dayjs'
+import type { Company } from '../company.ts'
+import { isBooked, isUndone, kindOf } from '../company/billKinds.ts'
+import { headOf, houseOf, meetOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
+import { smallestUnits, type Bill, type BillLine, type Posting } from '../company/book.ts'
+import { ACCOUNTS } from '../company/book.ts'
+import { qtyText } from '../company/goods.ts'
+import { money, sum } from '../company/money.ts'
+import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+
+/** The goods of a line in its three units, each with a price. */
+function units({ goods, prices = goods, salUnitQty, midUnitQty, invUnitQty }: BillLine) {
+  return [
+    { name: goods.salUnitName, qty: salUnitQty, price: prices.salUnitPrice },
+    { name: goods.midUnitName, qty: midUnitQty, price: prices.midUnitPrice },
+    { name: goods.invUnitName, qty: invUnitQty, price: prices.invUnitPrice },
+  ].filter(({ qty }) => qty)
+}
+const qtyStr = (line: BillLine) =>
+  units(line)
+    .map(({ qty, name }) => qty + name)
+    .join('')
+
+function lineOf(line: BillLine) {
+  const { goods, prices = goods, isLargess, salUnitQty, midUnitQty, invUnitQty } = line
+  const { costPrice: _, ...shown } = goods
+  const { salUnitPrice, midUnitPrice, invUnitPrice } = prices
+  const usual = sum(units({ ...line, prices: goods }), ({ qty, price }) => qty * price)
+  return {
+    ...shown,
+    ...{ salUnitQty, midUnitQty, invUnitQty, salUnitPrice, midUnitPrice, invUnitPrice },
+    qtyStr: qtyStr(line),
+    priceStr: units(line)
+      .map(({ price, name }) => `${price}/${name}`)
+      .join(' '),
+    amt: line.totalAmt,
+    totalAmt: line.totalAmt,
+    diffPrice: isLargess === 'Z' ? money(line.totalAmt - usual) : 0,
+    isLargess,
+    isLargessFormat: SALE_TYPES[isLargess] ?? '',
+    saleTypeStr: isLargess === 'L' ? '赠' : '',
+    flavorDesc: line.flavorDesc ?? '',
+    causeDesc: line.causeDesc ?? '',
+    productionDate: line.productionDate ?? '',
+    remark: line.remark ?? '',
+  }
+}
+
+/** What came of an ordered line when the order was delivered. */
+function deliveryOf({ delivery }: Bill, { goods, isLargess }: BillLine) {
+  const line = delivery?.lines.find((each) => each.goods === goods && each.isLargess === isLargess)
+  if (!line) return {}
+  const { prices = goods, salUnitQty, midUnitQty, invUnitQty, totalAmt } = line
+  return {
+    isShowConsignStr: 'Y',
+    consignQtyStr: qtyStr(line),
+    consignSalUnitQty: salUnitQty,
+    consignMidUnitQty: midUnitQty,
+    consignInvUnitQty: invUnitQty,
+    consignSalUnitPrice: prices.salUnitPrice,
+    consignMidUnitPrice: prices.midUnitPrice,
+    consignInvUnitPrice: prices.invUnitPrice,
+    consignTotalAmt: totalAmt,
+  }
+}
+
+/** What was counted, against what the books say. */
+function countOf({ stock }: Company, { date, inWarehouseID }: Bill, line: BillLine) {
+  const { goods, bookQty } = line
+  const counted = smallestUnits(line)
+  const onhand = bookQty ?? stock.qtyOf(inWarehouseID!, goods)
+  const onhandText = qtyText(goods, onhand)
+  return {
+    newItemSpec: '',
+    productionDate: line.productionDate || dayjs(date).subtract(60, 'day').format('YYYY-MM-DD'),
+    availableQtyShow: onhand,
+    availableQtyFormatShow: onhandText,
+    onhandQty: onhand,
+    onhandQtyFormat: onhandText,
+    onhandQtyStr: onhandText,
+    realQty: counted,
+    realQtyFormat: qtyText(goods, counted),
+    realQtyStr: qtyText(goods, counted),
+    adjustQty: counted - onhand,
+    adjustQtyStr: qtyText(goods, counted - onhand),
+    adjustQty4Sal: 0,
+    adjustQty4Mid: 0,
+    adjustQty4Inv: counted - onhand,
+    profitAndlossStatus: counted > onhand ? 'B' : counted < onhand ? 'A' : 'C',
+  }
+}
+
+/** How a bill was paid, and what was collected on it since. */
+function paymentOf(company: Company, bill: Bill) {
+  const nameOfBrand = (id: string) => company.financialBrands.find(({ value }) => value === id)?.text ?? ''
+  const rows = <T>(field: Posting['field'], row: (id: string, amount: number) => T) =>
+    bill.postings
+      .filter((posting) => posting.field === field)
+      .map(({ id, amount }) => row(id, Math.abs(amount)))
+  const collections = bill.clearedAmt ? company.book.billsWith(bill.customerID!) : []
+  return {
+    payList: rows('payAmt', (accountID, payAmt) => ({
+      accountID,
+      accountName: ACCOUNTS.find(({ value }) => value === accountID)?.text ?? '',
+      payAmt,
+    })),
+    arrearAmtList: rows('arrearAmt', (id, arrearStrikAmt) => ({
+      financialBrandName: nameOfBrand(id),
+      arrearStrikAmt,
+    })),
+    prePayAmtList: rows('prePayAmt', (id, prePayStrikAmt) => ({
+      financialBrandName: nameOfBrand(id),
+      prePayStrikAmt,
+    })),
+    strikeDetailList: collections.flatMap((collection) =>
+      collection.clearings
+        .filter((clearing) => clearing.bill === bill)
+        .map(({ amount }) => ({
+          billNo: collection.billNo,
+          salesmanName: nameOf(company, collection.userID),
+          strikAmt: amount,
+          billDate: collection.date,
+          financialBrandDTOS: collection.postings
+            .filter(({ field }) => field === 'arrearAmt')
+            .map(({ id }) => ({ financialBrandName: nameOfBrand(id), strikAmt: amount })),
+        })),
+    ),
+  }
+}
+
+/** Who approved it: the office, where the books don't say. */
+function reviewOf(company: Company, bill: Bill) {
+  const isReviewed = bill.reviewerID || (isBooked(bill) && bill.billStatus !== 'A')
+  if (!isReviewed) return { recordedUserName: '', recordedDateTime: '' }
+  const office = company.staff.filter(({ userTypeCode }) => userTypeCode === '006')
+  return {
+    recordedUserName: nameOf(
+      company,
+      bill.reviewerID ?? office[Number(bill.billNo.at(-1)) % office.length]!.id,
+    ),
+    recordedDateTime: bill.reviewTime ?? `${bill.date} ${bill.time}`,
+  }
+}
+
+/** "M" to a vehicle, "N" back from one. */
+function moveWay(company: Company, { outWarehouseID, inWarehouseID }: Bill): string {
+  const isVehicle = (id?: string) => houseOf(company, id)?.warehouseType === 'C'
+  const [from, to] = [isVehicle(outWarehouseID), isVehicle(inWarehouseID)]
+  return from === to ? '' : to ? 'M' : 'N'
+}
+
+function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
+  const isOrder = !!kindOf(bill).done
+  // Who picks an order can leave out what isn't there.
+  const isShown = ({ goods }: BillLine) =>
+    !isOrder || filterInvItem !== 'Y' || company.stock.qtyOf(bill.outWarehouseID!, goods) > 0
+  return bill.lines.filter(isShown).map((line) => ({
+    ...lineOf(line),
+    ...(isOrder && deliveryOf(bill, line)),
+    ...(bill.billType === 'PKD' && countOf(company, bill, line)),
+  }))
+}
+
+function detailOf({ company, origin, body }: UserCall, bill: Bill) {
+  const { coverNo = '', delivery, pictures } = bill
+  const head = headOf(company, bill)
+  const meet = meetOf(bill)
+  return {
+    ...head,
+    settlementCustomerName: head.customerName,
+    ...reviewOf(company, bill),
+    ...paymentOf(company, bill),
+    file: pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
+    isOrderMove: bill.billType === 'DBD' ? moveWay(company, bill) : '',
+    vehicleNo: coverNo.startsWith('CXD') ? coverNo : '',
+    synthesizeBillNo: coverNo.startsWith('ZHD') ? coverNo : '',
+    salOrderMeetID: meet?.salOrderMeetID ?? '',
+    salOrderMeetName: meet?.salOrderMeetName ?? '',
+    ...(delivery && {
+      consignAmt: delivery.totalAmt,
+      consignQtyFormat: headOf(company, delivery).billQtyFormat,
+    }),
+    detailList: linesOf(company, bill, body.filterInvItem),
+    materialDetail: [],
+  }
+}
+
+/** What each part of a composite bill is called, and the warehouses that it names. */
+const PARTS = [
+  { type: 'XSD', name: '销售', house: 'sale', field: 'outWarehouseID' },
+  { type: 'XST', name: '退货', house: 'return', field: 'inWarehouseID' },
+  { type: 'CHD', name: '换货', house: 'exchange', field: 'outWarehouseID' },
+  { type: 'CHD', name: '换货', house: 'exchangeIn', field: 'inWarehouseID' },
+  { type: 'HHD', name: '还货', house: 'orderMeetBack', field: 'outWarehouseID' },
+] as const
+
+/** A composite bill has parts in place of lines. */
+function compositeOf({ company }: UserCall, composite: Bill, bills: readonly Bill[]) {
+  const houses = PARTS.flatMap(({ type, house, field }) => {
+    const part = bills.find(({ billType }) => billType === type)
+    const warehouse = part && houseOf(company, part[field])
+    return [
+      [`${house}WarehouseID`, warehouse?.warehouseID ?? ''],
+      [`${house}WarehouseName`, warehouse?.warehouseName ?? ''],
+      [`${house}IsOverOut`, warehouse?.isOverOut ?? ''],
+      [`${house}IsOverInv`, warehouse?.isOverInv ?? ''],
+    ]
+  })
+  return {
+    ...headOf(company, composite),
+    ...Object.fromEntries(houses),
+    detailList: bills.map((bill) => {
+      const { billNo, billType, billStatus, billStatusStr, totalAmt } = headOf(company, bill)
+      return {
+        ...{ billNo, billType, billStatus, billStatusStr },
+        typeName: PARTS.find(({ type }) => type === billType)?.name,
+        sumTotalAmt: totalAmt,
+        itemNumber: new Set(bill.lines.map(({ goods }) => goods)).size,
+        itemList: bill.lines.map(lineOf),
+      }
+    }),
+  }
+}
+
+/** The saved bill that is meant; its type is named as well, but not for one of the online shop. */
+export function askedBill({ company, user, body }: UserCall): Bill {
+  const bill = company.book.billWith(body.billNo)
+  if (!bill || (body.billType && body.billType !== bill.billType)) throw new Refusal('单据不存在')
+  const isOwn = [bill.userID, bill.entryUserID, bill.deliverUserID].includes(user.id)
+  if (company.settings.isOnlyOneselfBill !== 'N' && user.userTypeCode !== '001' && !isOwn)
+    throw new Refusal('您只能查看自己的单据')
+  return bill
+}
+
+const detail = signedIn((call) => {
+  const bill = askedBill(call)
+  return bill.bills ? compositeOf(call, bill, bill.bills) : detailOf(call, bill)
+})
+
+/** What can be added to a bill at any time. */
+const adding = (add: (bill: Bill, body: UserCall['body']) => void) =>
+  signedIn((call) => {
+    const bill = askedBill(call)
+    if (isUndone(bill)) throw new Refusal('单据已作废或红冲，不能追加')
+    add(bill, call.body)
+  })
+
+export default {
+  [`${BUSINESS}billdetail/selectBillDetail.html`]: detail,
+  [`${BUSINESS}single/mall/billdetail/selectBillDetail.html`]: detail,
+
+  [`${BUSINESS}billdetail/updateBillRemark.html`]: adding((bill, { remark }) => {
+    if (!String(remark ?? '').trim()) throw new Refusal('请输入备注')
+    bill.remark = [bill.remark, String(remark).trim()].filter(Boolean).join('；')
+  }),
+  [`${BUSINESS}billdetail/updateAccessory.html`]: adding((bill, { accessoryList }) => {
+    if (!Array.isArray(accessoryList) || !accessoryList.length) throw new Refusal('请选择附件')
+    bill.pictures = [...bill.pictures, ...accessoryList.map(String)]
+  }),
+} satisfies Area

@@ -1,0 +1,242 @@
+import { isUndone, isVoid, type BillType } from '../company/billKinds.ts'
+import { billsMatching, linesOf, type BillQuery } from '../company/billsMatching.ts'
+import { countText, headOf, houseOf, meetOf } from '../company/billTexts.ts'
+import type { Bill, BillStatus } from '../company/book.ts'
+import { money, sum } from '../company/money.ts'
+import { idsIn, pageOf, type Choice } from '../lists.ts'
+import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
+
+/** The tabs under which bills are found, and how each can be narrowed. */
+const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Choice[] }> = {
+  CXD: { types: ['CXD'] },
+  XSD: {
+    types: ['XSD', 'HHD'],
+    parts: [
+      { value: 'XSD', text: '销售单' },
+      { value: 'HHD', text: '还货单' },
+    ],
+  },
+  XST: {
+    types: ['XST', 'CHD'],
+    parts: [
+      { value: 'XST', text: '退货单' },
+      { value: 'CHD', text: '换货单' },
+    ],
+  },
+  DHD: { types: ['DHD'] },
+  SKD: {
+    types: ['SKD'],
+    parts: [
+      { value: 'SKD_A', text: '收预收' },
+      { value: 'SKD_B', text: '收欠款' },
+    ],
+  },
+  FYD: {
+    types: ['FYD'],
+    parts: [
+      { value: 'FYD_A', text: '门店费用' },
+      { value: 'FYD_B', text: '其他费用' },
+    ],
+  },
+  XSY: { types: ['XSY'] },
+  XTY: { types: ['XTY'] },
+  DBD: { types: ['DBD'] },
+  PKD: { types: ['PKD'] },
+  ZHD: { types: ['ZHD'] },
+  FX: {
+    types: ['FX', 'DH'],
+    parts: [
+      { value: 'FX', text: '访销单' },
+      { value: 'DH', text: '还货订单' },
+    ],
+  },
+}
+
+function partOf({ billType, payType = '' }: Bill): string {
+  if (billType === 'FYD') return payType <= 'C' ? 'FYD_A' : 'FYD_B'
+  return billType === 'SKD' ? `SKD_${payType}` : billType
+}
+
+/** "D" are debts that the customer has confirmed; nobody is asked to. */
+const DEBTS: Record<string, string> = { A: 'none', B: 'paid', C: 'open', D: 'confirmed' }
+
+/** What is sold in a visit-sale order, and how: "A" goods, "S" above and "J" below their price, "L" gifts. */
+function saleKinds({ lines }: Bill): string[] {
+  const kinds = new Set(
+    lines.map(({ isLargess, prices, goods }) => {
+      if (isLargess !== 'Z') return isLargess
+      const more = (prices ?? goods).salUnitPrice - goods.salUnitPrice
+      return more > 0 ? 'S' : more < 0 ? 'J' : 'A'
+    }),
+  )
+  return ['A', ...[...kinds].filter((kind) => kind !== 'A')]
+}
+/** The filter has letters of its own for them. */
+const KIND_FILTER: Record<string, string> = { E: 'S', F: 'J', G: 'L', H: 'F' }
+
+const signStatus = ({ delivery, billStatus }: Bill) => (billStatus !== 'E' ? '' : delivery ? 'A' : 'D')
+const SIGNED: Record<string, string> = { A: '全量签收', B: '部分签收', C: '拒收', D: '未签收' }
+
+/** What is asked of bills under every tab. */
+function commonQuery({ company, user, body }: UserCall): BillQuery {
+  const isLimited = company.settings.isOnlyOneselfBill !== 'N' && user.userTypeCode !== '001'
+  return {
+    from: body.beginDate || undefined,
+    to: body.endDate || undefined,
+    customers: idsIn(body.customerID),
+    users: [...idsIn(body.salesmanID), ...idsIn(body.handleID)],
+    makers: [...idsIn(body.createUserID), ...idsIn(body.entryUserID)],
+    deliverers: idsIn(body.deliverUserID),
+    involved: isLimited ? [user.id] : [],
+    houses: idsIn(body.warehouseID),
+    goods: idsIn(body.itemID),
+    billNo: body.billNoNew,
+    remark: body.remark,
+    visitNo: body.billNo,
+    isPrinted: body.isPrintEd ? body.isPrintEd === 'Y' : undefined,
+  }
+}
+
+/** And under the one that is open. */
+function ownQuery({ company, body }: UserCall): BillQuery {
+  const parts = idsIn(body.billTypeSelect)
+  const signed = idsIn(body.signOrderStatus)
+  const vehicles = idsIn(body.vehicleID).map((id) => houseOf(company, id)?.salesmanID)
+  const contents = idsIn(body.promotionTypeNew)
+  const kinds = idsIn(body.promotionType).map((letter) => KIND_FILTER[letter]!)
+  return {
+    types: familyOf(body.billType)?.types ?? [],
+    states: idsIn(body.billStatus) as BillStatus[],
+    out: idsIn(body.outWarehouseID),
+    into: idsIn(body.inWarehouseID),
+    debt: idsIn(body.cleanSearchType).map((letter) => DEBTS[letter]!),
+    where: (bill) =>
+      (!parts.length || parts.includes(partOf(bill))) &&
+      (!signed.length || signed.includes(signStatus(bill))) &&
+      (!vehicles.length || vehicles.includes(bill.deliverUserID)) &&
+      // Visit-sale orders hold sales only.
+      (!contents.length || contents.includes('A')) &&
+      (!kinds.length || saleKinds(bill).some((kind) => kinds.includes(kind))),
+  }
+}
+
+/** Every customer settles for itself here, so its collections are the customers' own. */
+const familyOf = (code: unknown) => FAMILIES[code === 'SKJ' ? 'SKD' : String(code)]
+
+const find = (call: UserCall): Bill[] =>
+  familyOf(call.body.billType)
+    ? billsMatching(call.company.book, { ...commonQuery(call), ...ownQuery(call) })
+    : []
+
+/** How many bills each tab would show; the others with all but their void bills. */
+function countByFamily(call: UserCall) {
+  // Composite bills can't be chosen by their state.
+  const where = (bill: Bill) => bill.billType === 'ZHD' || !isVoid(bill)
+  const all = billsMatching(call.company.book, { ...commonQuery(call), where })
+  const counts = new Map<BillType, number>()
+  for (const { billType } of all) counts.set(billType, (counts.get(billType) ?? 0) + 1)
+  const { billType } = call.body
+  return {
+    ...Object.fromEntries(
+      Object.entries(FAMILIES).map(([code, { types }]) => [
+        code,
+        sum(types, (type) => counts.get(type) ?? 0),
+      ]),
+    ),
+    ...(familyOf(billType) && { [billType]: find(call).length }),
+  }
+}
+
+/** The parts of bills that were written as one, each with the fields of its amount or quantity and its state. */
+const CELLS = [
+  ['XSD', 'salTotalAmt', 'salBillStatus'],
+  ['XST', 'salReturnTotalAmt', 'returnBillStatus'],
+  ['HHD', 'salBackQtyFormat', 'backBillStatus'],
+  ['CHD', 'salChangeQtyFormat', 'exchangeBillStatus'],
+] as const
+
+function cellsOf(call: UserCall, bills: readonly Bill[]) {
+  const amounts = { XSD: 0, XST: 0 }
+  const cells = CELLS.flatMap(([type, value, state]) => {
+    const part = bills.find(({ billType }) => billType === type)
+    if (!part) return []
+    if (type === 'XSD' || type === 'XST') amounts[type] = part.totalAmt
+    const { billStatus, billStatusStr } = headOf(call.company, part)
+    return [
+      [value, type in amounts ? part.totalAmt : countText(part.lines)],
+      [state, billStatus],
+      [`${state}Str`, billStatusStr],
+    ]
+  })
+  return { ...Object.fromEntries(cells), totalAmt: Math.abs(money(amounts.XSD - amounts.XST)) }
+}
+
+function orderOf(call: UserCall, bill: Bill) {
+  const { billStatus, billStatusStr } = headOf(call.company, bill)
+  const signOrderStatus = signStatus(bill)
+  return {
+    billOrderStatus: billStatus,
+    billOrderStatusStr: billStatusStr,
+    signOrderStatus,
+    signOrderStatusStr: SIGNED[signOrderStatus] ?? '',
+    isLargessList: saleKinds(bill),
+  }
+}
+
+/** A bill as a card shows it. */
+function rowOf(call: UserCall) {
+  return (bill: Bill) => {
+    const { company } = call
+    const { bills, delivery } = bill
+    const head = headOf(company, bill)
+    return {
+      ...head,
+      ...(bills && { ...cellsOf(call, bills), warehouseName: headOf(company, bills[0]!).warehouseName }),
+      ...(bill.billType === 'CXD' && { vehicleNo: bill.billNo }),
+      ...((bill.billType === 'FX' || bill.billType === 'DH') && orderOf(call, bill)),
+      ...(delivery && {
+        signTime: `${delivery.date} ${delivery.time}`,
+        signTotalAmt: delivery.totalAmt,
+        arrearAmt: delivery.arrearAmt,
+      }),
+      ...(bill.billType === 'DHD' && { meetType: meetOf(bill)?.orderItemType, orderMeetType: 'A' }),
+    }
+  }
+}
+
+const TAB_LISTS = { A: 'bill tabs of a visit', B: 'bill tabs' }
+
+export default {
+  [`${BUSINESS}customervisit/selectBillTypeList.html`]: signedIn(() =>
+    Object.fromEntries(
+      Object.entries(FAMILIES).flatMap(([code, { parts }]) => (parts ? [[code, parts]] : [])),
+    ),
+  ),
+  [`${BUSINESS}customervisit/selectHeadOrderReport.html`]: signedIn((call) =>
+    pageOf(find(call), call.body).map(rowOf(call)),
+  ),
+  [`${BUSINESS}customervisit/selectHeadOrderCountReport.html`]: signedIn(countByFamily),
+  [`${BUSINESS}customervisit/selectHeadOrderReportTotal.html`]: signedIn((call) => {
+    const bills = find(call)
+    // What was undone is listed, but adds nothing.
+    const valid = bills.filter((bill) => !isUndone(bill))
+    return {
+      billNum: bills.length,
+      totalAmt: sum(valid, ({ totalAmt }) => totalAmt),
+      itemQtyFormat: countText(valid.flatMap(linesOf)),
+    }
+  }),
+  [`${BUSINESS}customervisit/selectHeadOrderByVehicleNo.html`]: signedIn((call) => {
+    const { book } = call.company
+    const { vehicleNo } = call.body
+    return (book.billWith(vehicleNo)?.bills ?? []).map(rowOf(call))
+  }),
+
+  // The order of the tabs, as the user saved it.
+  [`${BUSINESS}mobile/bill/selectUserMenu.html`]: signedIn(({ user, body }) =>
+    user.ownSettings.get(TAB_LISTS[body.type as 'A']),
+  ),
+  [`${BUSINESS}mobile/bill/insertUserMenu.html`]: signedIn(({ user, body }) => {
+    user.ownSettings.set(TAB_LISTS[body.type as 'A'], body.menu)
+  }),
+} satisfies Area

@@ -1,0 +1,93 @@
+/** The states of a bill, by their letters from "A" on. */
+interface States {
+  states: readonly string[]
+  /** In these it has changed stock and money; in others not yet, or no longer. */
+  booked: string
+  /** Undone after it was booked, and called off before. */
+  struck?: string
+  void: string
+}
+
+/** Nothing moves before somebody has approved it. */
+const REVIEWED: States = {
+  states: ['待审核', '已审核', '已红冲', '已作废'],
+  booked: 'B',
+  struck: 'C',
+  void: 'D',
+}
+/** Goods and money have changed hands in the shop; the office only looks it over. */
+const ON_THE_SPOT: States = { ...REVIEWED, booked: 'AB' }
+const PAID_OUT: States = {
+  states: ['草稿', '已支付', '已审核', '已红冲', '已作废'],
+  booked: 'BC',
+  struck: 'D',
+  void: 'E',
+}
+/** An order changes nothing itself: the bill of its delivery does. */
+const ORDER: States & { done: string } = {
+  states: ['待调度', '待配送', '已发货', '已作废'],
+  booked: '',
+  void: 'D',
+  done: 'C',
+}
+const VISIT_ORDER: typeof ORDER = {
+  states: ['待审核', '待出库', '待装车', '待配送', '已签收', '已作废'],
+  booked: '',
+  void: 'F',
+  done: 'E',
+}
+/** Holds other bills, which do the work. */
+const COVER: States = { ...REVIEWED, booked: '' }
+
+interface Kind extends States {
+  name: string
+  /** Its goods leave `outWarehouseID`, come into `inWarehouseID`, or both. */
+  goods?: 'out' | 'in' | 'both'
+  /** It adds to what a customer has to get from an order meeting, or hands some of it over. */
+  owedGoods?: 1 | -1
+  /** The state in which an order is delivered, and the bill that it became. */
+  done?: string
+  becomes?: 'XSD' | 'XST' | 'HHD'
+}
+
+/** All that tells one type of bill from another in the books. */
+export const BILL_KINDS = {
+  XSD: { name: '销售单', ...ON_THE_SPOT, goods: 'out' },
+  XST: { name: '销售退货单', ...ON_THE_SPOT, goods: 'in' },
+  CHD: { name: '换货单', ...ON_THE_SPOT, goods: 'both' },
+  HHD: { name: '还货单', ...ON_THE_SPOT, goods: 'out', owedGoods: -1 },
+  DHD: { name: '订货单', ...ON_THE_SPOT, owedGoods: 1 },
+  SKD: { name: '收款单', ...ON_THE_SPOT },
+  FYD: { name: '费用单', ...PAID_OUT, goods: 'out' },
+  XSY: { name: '销售订单', ...ORDER, becomes: 'XSD' },
+  XTY: { name: '退货订单', ...ORDER, becomes: 'XST' },
+  FX: { name: '访销单', ...VISIT_ORDER, becomes: 'XSD' },
+  DH: { name: '还货订单', ...VISIT_ORDER, becomes: 'HHD' },
+  CGD: { name: '采购单', ...REVIEWED, goods: 'in' },
+  CGT: { name: '采购退货单', ...REVIEWED, goods: 'out' },
+  DBD: { name: '调拨单', ...REVIEWED, goods: 'both' },
+  PKD: { name: '盘点单', ...REVIEWED, goods: 'in' },
+  /** A composite bill, and a run of sales from a vehicle. */
+  ZHD: { name: '综合单据', ...COVER },
+  CXD: { name: '车销单', ...COVER },
+} satisfies Record<string, Kind>
+
+export type BillType = keyof typeof BILL_KINDS
+/** "A" and on, as `states` of the kind tells. */
+export type BillStatus = 'A' | 'B' | 'C' | 'D' | 'E' | 'F'
+
+interface Stated {
+  billType: BillType
+  billStatus?: BillStatus
+}
+
+export const kindOf = ({ billType }: Pick<Stated, 'billType'>): Kind => BILL_KINDS[billType]
+
+/** Whether it counts: for stock, for balances and for every figure. */
+export const isBooked = (bill: Stated) => kindOf(bill).booked.includes(bill.billStatus ?? 'B')
+
+export const isVoid = (bill: Stated) => bill.billStatus === kindOf(bill).void
+export const isUndone = (bill: Stated) => isVoid(bill) || bill.billStatus === kindOf(bill).struck
+
+export const statusText = (bill: Stated) =>
+  kindOf(bill).states[(bill.billStatus ?? 'B').charCodeAt(0) - 65] ?? ''

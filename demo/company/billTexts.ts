@@ -1,0 +1,93 @@
+import type { Company } from '../company.ts'
+import { kindOf, statusText } from './billKinds.ts'
+import { makerOf } from './billsMatching.ts'
+import { openAmt, type Bill, type BillLine } from './book.ts'
+import { money } from './money.ts'
+import { MEETS } from './orderMeets.ts'
+import { isPaidOnline, openOnline } from './payment.ts'
+
+/** The ways to sell. */
+export const SALE_TYPES: Record<string, string> = {
+  Z: '正常',
+  S: '特价',
+  L: '赠品',
+  F: '陈列兑付',
+  D: '兑奖',
+}
+
+export const nameOf = ({ staff }: Company, userID?: string) =>
+  staff.find(({ id }) => id === userID)?.userName ?? ''
+export const houseOf = ({ warehouses }: Company, id?: string) =>
+  warehouses.find(({ warehouseID }) => warehouseID === id)
+
+/** The order meeting that its goods were ordered at. */
+export const meetOf = ({ lines }: Bill) =>
+  MEETS.find(({ salOrderMeetID }) => salOrderMeetID === lines[0]?.salOrderMeetID)
+
+/** "12大3小": the goods of several kinds, counted by the size of their units. */
+export function countText(lines: readonly BillLine[]): string {
+  const counted = [0, 0, 0]
+  for (const { salUnitQty, midUnitQty, invUnitQty } of lines) {
+    counted[0]! += salUnitQty
+    counted[1]! += midUnitQty
+    counted[2]! += invUnitQty
+  }
+  return counted.map((qty, at) => (money(qty) ? `${money(qty)}${'大中小'[at]}` : '')).join('') || '0'
+}
+
+/** To the client an order that is done has "D" and one that was called off "E". */
+const shownStatus = ({ billType, billStatus }: Bill) =>
+  billType === 'XSY' || billType === 'XTY'
+    ? { A: 'A', B: 'B', C: 'D', D: 'E' }[billStatus as 'A']
+    : billStatus
+
+const feeName = ({ feeName }: Bill) => (feeName ? { feeBillTypeName: feeName } : {})
+
+/** What a list and the page of a bill both show. */
+export function headOf(company: Company, bill: Bill) {
+  const { billNo, billType, date, time, userID, customerID, outWarehouseID, inWarehouseID, deliverUserID } =
+    bill
+  const [out, into] = [houseOf(company, outWarehouseID), houseOf(company, inWarehouseID)]
+  // An exchange is named after the place where the goods come back.
+  const house = billType === 'CHD' ? into : (out ?? into)
+  const vehicle = deliverUserID && company.warehouses.find(({ salesmanID }) => salesmanID === deliverUserID)
+  const customerName = company.customers.find((customer) => customer.customerID === customerID)?.customerName
+  const supplier = company.suppliers.find(({ supplierID }) => supplierID === bill.supplierID)
+  const covered = bill.bills ?? [bill]
+  return {
+    billNo,
+    billType,
+    billTypeName: kindOf(bill).name,
+    billStatus: shownStatus(bill),
+    billStatusStr: statusText(bill),
+    billDate: date,
+    entryDateTime: `${date} ${time}`,
+    entryUserName: nameOf(company, makerOf(bill)),
+    customerID: customerID ?? bill.supplierID ?? '',
+    customerName: customerName ?? supplier?.supplierName ?? '',
+    salesmanID: userID,
+    salesmanName: nameOf(company, userID),
+    deliverUserName: nameOf(company, deliverUserID),
+    vehicleName: vehicle ? vehicle.driverNumber : '',
+    warehouseID: house?.warehouseID ?? '',
+    warehouseName: house?.warehouseName ?? '',
+    outWarehouseID: out?.warehouseID ?? '',
+    outWarehouseName: out?.warehouseName ?? '',
+    inWarehouseID: into?.warehouseID ?? '',
+    inWarehouseName: into?.warehouseName ?? '',
+    billQtyFormat: countText(bill.lines),
+    ...feeName(bill),
+    payType: bill.payType ?? '',
+    remark: bill.remark,
+    isPrintEd: bill.isPrinted ? 'Y' : 'N',
+    // What was paid on a sale, or back on a return.
+    totalAmt: bill.totalAmt,
+    discountAmt: bill.discountAmt,
+    payAmt: Math.abs(bill.payAmt),
+    arrearAmt: Math.abs(bill.arrearAmt),
+    arrearBalance: Math.max(0, openAmt(bill)),
+    prePayAmt: Math.abs(bill.prePayAmt),
+    zgfPayAmt: openOnline(company, covered),
+    thirdPayStatus: isPaidOnline(company, covered) ? 'Y' : 'N',
+  }
+}

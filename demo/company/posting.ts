@@ -1,0 +1,156 @@
+import type { Company } from '../company.ts'
+import { Refusal } from '../route.ts'
+import { isBooked, isUndone, kindOf, statusText } from './billKinds.ts'
+import { partnerOf, smallestUnits, type Bill, type BillStatus, type Draft, type Posting } from './book.ts'
+import { CREDIT_LIMIT } from './customers.ts'
+import { money, sum } from './money.ts'
+import type { OwedGoods } from './orderMeets.ts'
+import type { Move } from './stock.ts'
+
+/** What a bill is about to do to stock and money, or to take back. */
+interface Change {
+  bill: Draft | Bill
+  sign: 1 | -1
+}
+
+/**
+ * Enters new bills that belong together, all with one customer or supplier. Stock, owed goods and balances take all
+ * of them or, when one is refused, none.
+ */
+export function postBills(company: Company, drafts: readonly Draft[]): Bill[] {
+  carryOut(
+    company,
+    drafts.filter(isBooked).map((bill) => ({ bill, sign: 1 })),
+  )
+  return drafts.map((draft) => company.book.add(draft))
+}
+
+/**
+ * Moves bills on to another state: approved, struck, called off. What they did to stock and money follows; where it
+ * can't, nothing changes. `more` is what else becomes of them.
+ */
+export function moveOn(
+  company: Company,
+  bills: readonly Bill[],
+  billStatus: BillStatus,
+  more: Partial<Bill> = {},
+) {
+  carryOut(
+    company,
+    bills.flatMap((bill): Change[] => {
+      const next = { ...bill, ...more, billStatus }
+      if (isBooked(bill) === isBooked(next)) return []
+      return [isBooked(next) ? { bill: next, sign: 1 } : { bill, sign: -1 }]
+    }),
+  )
+  for (const bill of bills) {
+    Object.assign(bill, more)
+    company.book.setStatus(bill, billStatus)
+  }
+}
+
+/** Undoes booked bills. They stay in the books, but no longer count. */
+export function strike(company: Company, bills: readonly Bill[]) {
+  const open = bills.filter((bill) => !isUndone(bill))
+  const [first] = open
+  if (!first) throw new Refusal(`单据${statusText(bills[0]!)}，不能重复操作`)
+  const early = open.find((bill) => !isBooked(bill))
+  if (early) throw new Refusal(`单据${statusText(early)}，不能红冲`)
+  const cleared = open.find(({ clearedAmt }) => clearedAmt)
+  if (cleared) throw new Refusal(`单据${cleared.billNo}的欠款已收，请先红冲收款单`)
+  moveOn(company, open, kindOf(first).struck as BillStatus)
+  closeCover(company, first)
+}
+
+/** Calls a bill off that nobody has dealt with yet. */
+export function callOff(company: Company, bill: Bill) {
+  if (bill.billStatus !== 'A') throw new Refusal(`单据${statusText(bill)}，不能作废`)
+  moveOn(company, [bill], kindOf(bill).void as BillStatus)
+  closeCover(company, bill)
+}
+
+/** A composite bill goes with the last of its parts. */
+function closeCover({ book }: Company, { coverNo }: Bill) {
+  const cover = coverNo && book.billWith(coverNo)
+  if (cover && cover.bills!.every(isUndone)) book.setStatus(cover, 'C')
+}
+
+/** Settles a bill that was entered without its payment. */
+export function settle(company: Company, bill: Bill, payment: Pick<Bill, 'discountAmt' | 'postings'>) {
+  checkBalances(company, [{ bill: { ...bill, postings: payment.postings }, sign: 1 }])
+  bill.discountAmt = payment.discountAmt
+  bill.totalAmt = money(bill.totalAmt - payment.discountAmt)
+  company.book.settle(bill, payment.postings)
+}
+
+function carryOut(company: Company, changes: readonly Change[]) {
+  checkBalances(company, changes)
+  const owed = owedAfter(company, changes)
+  company.stock.move(changes.flatMap((change) => movesOf(company, change)))
+  for (const [item, qty] of owed) item.qty = qty
+}
+
+/** Nobody uses advances that were not paid, and no customer buys on credit beyond his limit. */
+function checkBalances({ book }: Company, changes: readonly Change[]) {
+  const [first] = changes
+  const partner = first && partnerOf(first.bill)
+  if (!partner) return
+  const rises = changes.flatMap(({ bill, sign }) =>
+    (bill.postings ?? []).map((posting) => ({ ...posting, amount: sign * posting.amount })),
+  )
+  const rise = (field: Posting['field'], brandID?: string) =>
+    sum(rises, (posting) =>
+      posting.field === field && (!brandID || posting.id === brandID) ? posting.amount : 0,
+    )
+  for (const { id } of rises) {
+    const more = rise('prePayAmt', id)
+    if (more < 0 && book.brandBalanceOf(partner, id).prePayAmt + more < 0)
+      throw new Refusal(first.sign > 0 ? '预收余额不足，请重新结算' : '预收款已使用，不能红冲')
+  }
+
+  const { arrearAmt } = book.balanceOf(partner)
+  const more = rise('arrearAmt')
+  if (first.bill.customerID && first.sign > 0 && more > 0 && arrearAmt + more > CREDIT_LIMIT)
+    throw new Refusal(`超出信用额度：额度￥${CREDIT_LIMIT}，已欠￥${arrearAmt}，本单挂账￥${more}`)
+}
+
+function movesOf({ warehouses }: Company, { bill, sign }: Change): Move[] {
+  const { goods: way, name } = kindOf(bill)
+  if (!way || !bill.lines?.length) return []
+  const houseOf = (id: string | undefined, isAsked: boolean) => {
+    const house = isAsked && warehouses.find(({ warehouseID }) => warehouseID === id)
+    if (isAsked && !house) throw new Refusal(`请选择${name}的仓库`)
+    return house
+  }
+  const out = houseOf(bill.outWarehouseID, way !== 'in')
+  const into = houseOf(bill.inWarehouseID, way !== 'out')
+  return bill.lines.flatMap((line): Move[] => {
+    const { goods, productionDate } = line
+    const qty = sign * money(smallestUnits(line) - (line.bookQty ?? 0))
+    const backDate = out ? (line.returnProductionDate ?? productionDate) : productionDate
+    return [
+      ...(out ? [{ warehouse: out, goods, qty: -qty, productionDate }] : []),
+      ...(into ? [{ warehouse: into, goods, qty, productionDate: backDate }] : []),
+    ]
+  })
+}
+
+/** What a customer has still to get from order meetings after these bills. */
+function owedAfter({ orderMeets }: Company, changes: readonly Change[]) {
+  const left = new Map<OwedGoods, number>()
+  for (const { bill, sign } of changes) {
+    const { owedGoods } = kindOf(bill)
+    if (!owedGoods) continue
+    for (const line of bill.lines ?? []) {
+      const { goods, isLargess, salOrderMeetID } = line
+      const item = orderMeets
+        .get(bill.customerID!)
+        ?.find((meet) => meet.salOrderMeetID === salOrderMeetID)
+        ?.items.find((each) => each.goods === goods && each.isLargess === isLargess)
+      const qty = item && money((left.get(item) ?? item.qty) + sign * owedGoods * smallestUnits(line))
+      if (!item || qty! < 0) throw new Refusal(`余货不足：${goods.itemName}`)
+      left.set(item, qty!)
+    }
+  }
+  return left
+}

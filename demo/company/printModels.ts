@@ -1,0 +1,55 @@
+/** The layouts that the company made for bills which the app knows none for. */
+
+const text = (value: string, more: object = {}) => ({ type: 'text', value, ...more })
+const columns = (...values: string[]) => ({ type: 'textarea', value: values.map((value) => ({ value })) })
+const title = (value: string) => ({ type: 'dividerConter', value, float: 1 })
+const loop = (...value: object[]) => ({ type: 'loop', value })
+const DIVIDER = { type: 'divider' }
+const CENTER = { float: 1 }
+const RIGHT = { float: 2 }
+
+const head = (name: string, partner: string) => [
+  text('{{publicEnterpriseName}}', CENTER),
+  text('{{appPrintCount}}', CENTER),
+  title(name),
+  text('单号：{{billNo}}'),
+  text(`${partner}：{{customerName}}`),
+  text('业务员：{{salesmanName}} {{salesmanPhone}}'),
+  text('单据时间：{{billDate}}'),
+]
+
+const GOODS = [
+  text('{{lineNum}}. {{itemName}}({{itemSpec}})'),
+  text('{{priceTypeDesc}}', RIGHT),
+  columns('{{billQtyFormat}}', '{{priceFormat}}', '{{totalAmt}}'),
+  text('大单位条码：{{salBarCode}}', { show: 'salBarCode' }),
+  text('中单位条码：{{midBarCode}}', { show: 'midBarCode' }),
+  text('小单位条码：{{invBarCode}}', { show: 'invBarCode' }),
+  text('原因：{{causeDesc}}'),
+  text('备注：{{remark}}'),
+  DIVIDER,
+]
+
+const FOOT = [
+  columns('合计金额：', '{{totalAmt}}'),
+  text('优惠金额：{{discountAmt}}', RIGHT),
+  text('实收金额：{{payAmt}}', RIGHT),
+  text('欠款金额：{{arrearAmt}}', RIGHT),
+  text('整单备注：{{billRemark}}'),
+  text('客户签字：'),
+  text('{{publicRemark}}', CENTER),
+]
+
+/** Bills within a bill, each with its goods. */
+const parts = loop(
+  title('{{title}}'),
+  loop(...GOODS),
+  columns('数量：{{billQtyFormat}}', '小计：{{totalAmt}}'),
+)
+
+export const PRINT_MODELS: Record<string, object[]> = {
+  ZHD: [...head('综合单据', '客户'), parts, DIVIDER, ...FOOT],
+  DXDD: [...head('拜访单据', '客户'), parts, DIVIDER, ...FOOT],
+  CGDD: [...head('采购单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
+  CGTD: [...head('采购退货单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
+}

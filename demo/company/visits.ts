@@ -1,0 +1,50 @@
+import dayjs from 'dayjs'
+import { offsetDistance } from '../../src/domain/distance.ts'
+import type { Company } from '../company.ts'
+import { Refusal } from '../route.ts'
+import type { Visit } from './book.ts'
+import type { Customer } from './customers.ts'
+import type { Staff } from './people.ts'
+
+const now = () => dayjs().format('HH:mm')
+
+/** The visits that have begun and not ended, one for each user; then the book has them. */
+export class OpenVisits {
+  private readonly byUser = new Map<string, Visit>()
+
+  constructor(private readonly company: Company) {}
+
+  of = ({ id }: Staff) => this.byUser.get(id)
+
+  begin(user: Staff, customer: Customer, at: Pick<Visit, 'longitude' | 'latitude' | 'photos'>): Visit {
+    const { today, book, settings } = this.company
+    const open = this.of(user)
+    if (open)
+      throw new Refusal(`您正在拜访${this.company.customerWith(open.customerID).customerName}，请先签退`)
+    const distance = offsetDistance(customer.longitude, customer.latitude, at.longitude, at.latitude)
+    const { isAllowOffsetDistance, offsetDistance: limit } = settings
+    if (isAllowOffsetDistance === 'Y' && limit > 0 && distance > limit) throw new Refusal('超出签到偏差距离')
+
+    const visit: Visit = {
+      ...at,
+      billNo: book.nextNumber('DXD', today),
+      date: today,
+      beginTime: now(),
+      endTime: '',
+      userID: user.id,
+      customerID: customer.customerID,
+      distance: Math.round(distance),
+      likes: [],
+      comments: [],
+    }
+    this.byUser.set(user.id, visit)
+    return visit
+  }
+
+  end(user: Staff, billNo: unknown) {
+    const visit = this.of(user)
+    if (!visit || visit.billNo !== billNo) throw new Refusal('该拜访已签退')
+    this.byUser.delete(user.id)
+    this.company.book.visit({ ...visit, endTime: now() })
+  }
+}
