@@ -1,6 +1,7 @@
 import { ask } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import type { Choice } from '@/domain/choice'
+import { quotedId } from '@/domain/quotedIds'
 import { busy, ERP, firstPageBusy, records } from './calls'
 import type { Refusals } from './masterRecords'
 
@@ -64,3 +65,14 @@ export interface NewAreas {
 }
 
 export const addAreas = (areas: NewAreas) => ask<Refusals>(`${ERP}mobile/insertDomain.html`, areas, busy)
+
+/** The ticket of a code; the shop that scans it gets its bills in the chat app from then on. */
+export const fetchLedgerTicket = (customerID: string) =>
+  ask<unknown>(
+    '/Account/mobileSearch/selectQRCodeByCustomerID.html',
+    { customerID },
+    { ...busy, formEncoded: true },
+  )
+
+export const unbindLedger = (customerID: string) =>
+  ask(`${ERP}mobile/customerUnbindingWxOpenID.html`, { customerID: quotedId({ value: customerID }) }, busy)

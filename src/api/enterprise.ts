@@ -33,6 +33,30 @@ export interface Power {
   isUpdateReturnPrice?: YesNo
   isUpdateOrderReturnOrderPrice?: YesNo
   isPrintPreview?: YesNo | 'A'
+  /** A warehouse system receives the goods and sends them out. */
+  isOpenWms?: YesNo
+  /** What stands on receipts besides the bill. */
+  isPrintBalance?: YesNo
+  isPrintOfficialSeal?: YesNo
+  officialSealUrl?: string
+  /** A code that leads to where the goods come from; it needs all three numbers. */
+  isTrace?: YesNo
+  isPrintTraceQR?: YesNo
+  enterpriseCode?: string
+  qualityEnterpriseCode?: string
+  traceCustomerNo?: string
+  /** What editions without rights for each menu let their users do with saved bills. */
+  isAllowRed?: YesNo
+  isControlRoleMenuView?: YesNo
+  isOpenPromotionSale?: YesNo
+  /** How far from a shop its visitor may sign in, in metres; 0 or not "Y": anywhere. */
+  offsetDistance?: number | string
+  isAllowOffsetDistance?: YesNo
+  /** Signing in takes a photo. */
+  isPhotoSignIn?: YesNo
+  isOpenVisitRating?: YesNo
+  /** Customers pay through the one that settles for them. */
+  isSettlementCustomer?: YesNo
 }
 
 export const fetchPower = () => post<Power>('/erpnew/account/c/wkxgl31jfc/common/getUserEnterpriseAuth.html')

@@ -15,6 +15,8 @@ export interface Shop {
   /** Empty for a shop that nobody has visited yet. */
   lastVisitTime?: string
   lastVisitDays?: number | string
+  /** Whether it has been visited today. */
+  isVisit?: YesNo
   /** Every how many days it is to be visited. */
   numberVisit?: number | string
   /** How long it has bought nothing, worded by the server. */

@@ -1,7 +1,7 @@
 import { ask } from '@/common/request'
 import { busy, ERP } from './calls'
 
-type Amount = number | string | null
+export type Amount = number | string | null
 
 /** One period: a day (2024-05-17), a month (2024-05) or a year (2024). */
 export interface PeriodQuery {

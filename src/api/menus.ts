@@ -20,28 +20,14 @@ export const askCostPriceRight = (code: string) =>
 export interface VehicleWarehouse {
   warehouseID: string
   warehouseName: string
+  /** Whether stock may fall below zero. */
+  isOverOut?: YesNo
+  isOverInv?: YesNo
 }
 
 /** The vehicle warehouse of the user; an empty list when there is none. */
 export const findVehicleWarehouse = () =>
   ask<VehicleWarehouse | []>(`${ERP}mobile/enterSearch/selectVehicleWarehouse.html`)
-
-export interface OpenVisit {
-  customerID: string
-  customerName: string
-  billNo: string
-  userID: string
-  singeLatitude?: number | string
-  singeLongitude?: number | string
-}
-
-/** The shop where the user signed in and has not signed out; an empty list when there is none. */
-export const findOpenVisit = () =>
-  ask<OpenVisit | []>(
-    '/Account/signMobile/selectSignOutCustomer.html',
-    {},
-    { showLoading: true, formEncoded: true },
-  )
 
 /** A chosen menu as it was saved, with its place in the choice. */
 export type Shortcut = MenuTile & { asc?: boolean; number?: number; index?: number }

@@ -53,11 +53,11 @@ export const askPaymentState = ({ enterpriseCode, payType }: OnlinePayment, code
     false,
   )
 
-const isComposite = ({ billType }: OnlinePayment) => billType === 'ZHD'
+const isComposite = ({ billType }: Pick<OnlinePayment, 'billType'>) => billType === 'ZHD'
 
 /** What was to be paid online becomes a debt. */
 export const turnIntoDebt = (bill: OnlinePayment) =>
-  post(
+  ask(
     isComposite(bill)
       ? `${ERP}saleMobile/partRedStrickSynthesize`
       : `${ERP}sale/zgf/updateRecordNewForPartRedStrick`,
@@ -71,7 +71,7 @@ export const payOnAccount = (bill: OnlinePayment, account: { value: string; text
     busy,
   )
 
-export const strikeBill = (bill: OnlinePayment) => {
+export const strikeBill = (bill: Pick<OnlinePayment, 'billNo' | 'billType'>) => {
   const { billNo, billType } = bill
   return isComposite(bill)
     ? ask(`${ERP}saleMobile/redSynthesize`, { billNo, billType }, busy)

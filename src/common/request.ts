@@ -18,6 +18,8 @@ export interface RequestOptions {
   showLoading?: boolean
   /** Form fields instead of JSON. */
   formEncoded?: boolean
+  /** What a good answer of an odd path says in place of the usual codes. */
+  goodCode?: string
 }
 
 /** The server refused. The user has read the message by then. */
@@ -74,6 +76,8 @@ export const baseUrl = () => (isNative ? import.meta.env.VITE_SERVER_ORIGIN : lo
 
 /** The two services behind the server say it differently. */
 export const isSuccess = ({ code }: Pick<Envelope, 'code'>) => [0, 200, '0', '200', ''].includes(code)
+const isGood = (envelope: Envelope, { goodCode }: RequestOptions = {}) =>
+  goodCode ? envelope.code === goodCode : isSuccess(envelope)
 
 export const post = <T = unknown>(path: string, data?: object, options?: RequestOptions) =>
   send<T>('POST', path, data, options)
@@ -84,7 +88,7 @@ export const get = <T = unknown>(path: string, data?: object, options?: RequestO
 /** Posts, and gives the data of a good answer. */
 export async function ask<T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<T> {
   const envelope = await post<T>(path, data, options)
-  if (!isSuccess(envelope)) throw new ServerFailure(envelope)
+  if (!isGood(envelope, options)) throw new ServerFailure(envelope)
   return envelope.data
 }
 
@@ -134,7 +138,7 @@ async function send<T>(
   if (method === 'POST') envelope.sendTimestamp = sendTimestamp
   keepCookies(path, answer.cookies)
 
-  if (isSuccess(envelope)) {
+  if (isGood(envelope, options)) {
     if (LOGINS.includes(path)) startSession(true)
     envelope.data ??= [] as T
     return envelope

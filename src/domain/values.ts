@@ -13,3 +13,6 @@ export function deepClone(value: unknown): unknown {
 /** What was chosen, joined by commas, or the fallback when nothing is. */
 export const MultipleArrFormat = (list: { text?: string }[], fallback: string) =>
   list.length ? list.map(({ text }) => text).join(',') : fallback
+
+/** The server gives an id now as a number, now as a text. */
+export const isSameId = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '')

@@ -9,6 +9,8 @@ export interface ModalOptions {
   closeOnOverlay?: boolean
   /** An information sign above the title. */
   isNotice?: boolean
+  /** Done after the confirming tap: the box closes with its end, however it ends. */
+  run?: () => Promise<unknown>
 }
 
 /** Asks on the top page. Undefined: neither button, but the back key, a tap outside, or the page was closed. */

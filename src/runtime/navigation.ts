@@ -57,7 +57,24 @@ export async function fetchComponent(load: Load, route: string): Promise<Compone
   }
 }
 
-/** The page of a route, ready to be drawn; undefined when there is none, which the user has been told. */
+/** Tries again to draw a page that was opened without its code. */
+export async function fetchAgain(page: OpenPage) {
+  const component = await fetchComponent(setup.loaders[page.route]!, page.route)
+  if (!component || page.component.value) return
+  page.component.value = component
+  await nextTick()
+  // When the page came to the top there was nobody to hear it.
+  if (page === shown) page.run('show')
+}
+
+/** Fetches the code of a page that will soon be opened. A failure shows when it is. */
+export const fetchAhead = (target: string) =>
+  void setup.loaders[parseTarget(target).route]?.().catch(() => {})
+
+/**
+ * The page of a route; undefined when there is none, which the user has been told. One whose code is out of reach
+ * opens without it.
+ */
 async function makePage(target: string, extra?: Query, channel = makeChannel().page) {
   const { route, query } = parseTarget(target, extra)
   const record = records.get(route)
@@ -66,8 +83,7 @@ async function makePage(target: string, extra?: Query, channel = makeChannel().p
     setup.onMissing(route)
     return undefined
   }
-  const component = await fetchComponent(load, route)
-  return component && new OpenPage(record, query, component, channel)
+  return new OpenPage(record, query, await fetchComponent(load, route), channel)
 }
 
 let shown: OpenPage | undefined

@@ -10,6 +10,7 @@ import {
   reLaunch,
   setUpNavigation,
   switchTab,
+  type Load,
 } from './navigation'
 import { fetchOverlay, openOverlay, overlays } from './overlay'
 import { onBackPress, onHide, onShow, onUnload, usePage, usePopup } from './page'
@@ -51,6 +52,13 @@ const pages: Record<string, Component> = {
     onBackPress(() => isGuarded.value)
   }),
 }
+// Pages load late, as over a network.
+const loaders: Record<string, Load> = Object.fromEntries(
+  Object.entries(pages).map(([route, page]) => [
+    route,
+    () => new Promise((resolve) => setTimeout(() => resolve({ default: page }), 5)),
+  ]),
+)
 const onMissing = vi.fn()
 const onFailure = vi.fn()
 
@@ -66,18 +74,13 @@ beforeEach(async () => {
       { route: 'form' },
       { route: 'later' },
     ],
-    // Pages load late, as over a network.
-    loaders: Object.fromEntries(
-      Object.entries(pages).map(([route, page]) => [
-        route,
-        () => new Promise((resolve) => setTimeout(() => resolve({ default: page }), 5)),
-      ]),
-    ),
+    loaders,
     onMissing,
     onFailure,
   })
   document.body.innerHTML = '<div id="app"></div>'
-  app = createApp(PageStack, { tabs: [] })
+  const lost = ({ retry }: { retry(): void }) => h('button', { onClick: retry })
+  app = createApp(() => h(PageStack, { tabs: [] }, { lost }))
   app.mount('#app')
   await reLaunch('home')
   log = []
@@ -179,6 +182,15 @@ test('a page without code tells so and leaves the stack alone', async () => {
   await redirectTo('nowhere')
   expect(onMissing.mock.calls).toEqual([['later'], ['nowhere']])
   expect(open()).toEqual(['home'])
+})
+
+test('a page whose code is out of reach opens all the same, and is drawn after another try', async () => {
+  vi.spyOn(loaders, 'detail').mockRejectedValueOnce(new Error('offline'))
+  const channel = await navigateTo('detail', { n: 1 })
+  channel.emit('defaultParams', 7)
+  expect(log).toEqual(['hide home'])
+  document.querySelector('button')!.click()
+  await vi.waitFor(() => expect(log).toEqual(['hide home', 'heard 7', 'show detail1']))
 })
 
 test('a closed page no longer hears app-wide events', async () => {

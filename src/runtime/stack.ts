@@ -1,4 +1,4 @@
-import { computed, shallowReactive, type Component } from 'vue'
+import { computed, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
 import type { ChannelEnd } from './channel'
 import type { PageQuery, RouteRecord } from './routeRecord'
 
@@ -21,13 +21,17 @@ export class OpenPage {
   readonly popups = shallowReactive<Popup[]>([])
   /** The page's own element: popups lie in it, beside the scroller. */
   element?: HTMLElement
+  /** Missing while the page's code is out of reach; the user may try again. */
+  readonly component: ShallowRef<Component | undefined>
 
   constructor(
     readonly record: RouteRecord,
     readonly query: PageQuery,
-    readonly component: Component,
+    component: Component | undefined,
     readonly channel: ChannelEnd,
-  ) {}
+  ) {
+    this.component = shallowRef(component)
+  }
 
   get route() {
     return this.record.route

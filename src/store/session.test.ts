@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchPower } from '@/api/enterprise'
 import { login, signInToMall } from '@/api/session'
-import { writeSecret } from '@/platform/secrets'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { onAppEvent } from '@/runtime/appEvents'
 import { switchTab } from '@/runtime/navigation'
@@ -70,18 +69,27 @@ test('a login by hand leaves its records, without the mall password, and opens t
 })
 
 test("another user loses the former one's drafts and settings, even when his own can't be read", async () => {
-  writeStored('entryInfo', { list: [1] })
+  const drafts =
+    'entryInfo outStoreBillInfo inStoreBillInfo outStorePromotionInfo inStorePromotionInfo orderMeetBackInfo ' +
+    'inStoreCarInfo cartList variable textData halfSettledBills'
+  // Unfinished purchases are the enterprise's, not the user's.
+  const others = 'purchaseAllInfo purchaseReturnAllInfo'
+  const keys = `${drafts} ${others}`.split(' ')
+  const left = () => keys.filter((key) => readStored(key)).join(' ')
+  keys.forEach((key) => writeStored(key, { 12: { list: [1] } }))
   writeStored('power', { isOpenOrderDelivery: 'Y' })
-  writeStored('previousUser', { id: '7' })
+  // The server sends an id now as a number, now as a text.
+  writeStored('previousUser', { id: 7 })
   vi.mocked(fetchPower).mockResolvedValue({ code: 500, data: {} })
   await signIn(PASSWORD, undefined)
-  expect(readStored('entryInfo')).toBeDefined()
+  expect(left()).toBe(keys.join(' '))
 
   writeStored('previousUser', { id: '8' })
   await signIn(PASSWORD, undefined)
-  expect(readStored('entryInfo')).toBeUndefined()
+  expect(left()).toBe(others)
   expect(readStored('power')).toBeUndefined()
   expect([...tabBar.hidden]).toEqual([6])
+  removeStored(...keys)
 })
 
 test('a login by code signs in to the mall under the name that the server gives', async () => {
@@ -92,8 +100,10 @@ test('a login by code signs in to the mall under the name that the server gives'
 test('settings that end the session end the login: no mark, no home', async () => {
   vi.mocked(fetchPower).mockResolvedValue({ code: 'AUTH_NO_ALLOW', data: {} })
   expect(await signIn(PASSWORD, undefined)).toBe(false)
-  await writeSecret('rememberUser', { userName: 'wanglei', password: 'pw', isLogin: true })
-  expect(await handleAutoLogin()).toEqual({ canAutoLogin: false, isReturning: true })
+  expect(await handleAutoLogin({ userName: 'wanglei', password: 'pw', isLogin: true })).toEqual({
+    canAutoLogin: false,
+    isReturning: true,
+  })
   expect(readStored('loginSuccess')).toBeUndefined()
   expect(switchTab).not.toHaveBeenCalled()
   expect(updates).toBe(0)
@@ -105,10 +115,9 @@ test.each([
   ['with the clock set back', { isLogin: true }, -DAY, true],
   ['switched off', { isLogin: false }, 0, false],
 ])('the automatic login %s', async (_, remembered, age, isTried) => {
-  await writeSecret('rememberUser', { userName: 'wanglei', password: 'pw', ...remembered })
   const loginInfo = { time: Date.now() - age, uuid: 'old' }
   writeStored('loginInfo', loginInfo)
-  expect(await handleAutoLogin()).toEqual(
+  expect(await handleAutoLogin({ userName: 'wanglei', password: 'pw', ...remembered })).toEqual(
     isTried ? { canAutoLogin: true, path: '/pages/index/saleIndex' } : { canAutoLogin: false },
   )
   expect(login).toHaveBeenCalledTimes(isTried ? 1 : 0)

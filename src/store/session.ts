@@ -7,7 +7,7 @@ import { toast } from '@/platform/feedback'
 import { readSecret, removeSecret, writeSecret } from '@/platform/secrets'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { emitAppEvent } from '@/runtime/appEvents'
-import { switchTab } from '@/runtime/navigation'
+import { fetchAhead, switchTab } from '@/runtime/navigation'
 import { setTabVisible } from '@/runtime/tabBar'
 
 /** The remembered login; it lies in the protected store only. A login by code leaves just `isLogin` false. */
@@ -30,8 +30,12 @@ export async function getPower() {
   return answer
 }
 
-/** Settled by the automatic login as soon as it makes an attempt, else by the first login page of this run. */
-export const startUp = { hasHandleAutoLogin: false }
+export const startUp = {
+  /** Settled by the automatic login as soon as it makes an attempt, else by the first login page of this run. */
+  hasHandleAutoLogin: false,
+  /** Begins with the app, under the start picture. */
+  autoLogin: Promise.resolve<AutoLogin>({ canAutoLogin: false }),
+}
 
 const OWNER_HOME = '/pages/index/index'
 const STAFF_HOME = '/pages/index/saleIndex'
@@ -43,7 +47,7 @@ function showDeliveryTab(isOpen: boolean) {
   setTabVisible(6, isOpen)
 }
 
-/** The unfinished bills of the user. */
+/** Unfinished bills that end with the session. */
 export const DRAFTS = [
   'entryInfo',
   'inStoreEntry',
@@ -53,10 +57,25 @@ export const DRAFTS = [
   'allocateInfo',
 ]
 
+/** Unfinished bills that their user finds again after a logout, most of them by customer. */
+const LASTING_DRAFTS = [
+  'halfSettledBills',
+  'outStoreBillInfo',
+  'inStoreBillInfo',
+  'outStorePromotionInfo',
+  'inStorePromotionInfo',
+  'orderMeetBackInfo',
+  'inStoreCarInfo',
+  // The cart of an order meeting, with its customer and its meeting.
+  'cartList',
+  'variable',
+  'textData',
+]
+
 /** Another user's unfinished bills and settings are not for this one. */
 function forgetFormerUser(id: string) {
   const former = readStored<{ id?: string }>('previousUser')?.id
-  if (former && former !== id) removeStored(...DRAFTS, 'power')
+  if (former && String(former) !== String(id)) removeStored(...DRAFTS, ...LASTING_DRAFTS, 'power')
   writeStored('previousUser', { id })
 }
 
@@ -152,15 +171,16 @@ export type AutoLogin =
 const DAY = 86_400_000
 const AUTO_LOGIN_DAYS = 15
 
-async function tryAutoLogin(): Promise<AutoLogin> {
-  const remembered = await readRememberedLogin()
+async function tryAutoLogin(remembered?: RememberedLogin): Promise<AutoLogin> {
   const { time } = readStored<{ time?: number }>('loginInfo') ?? {}
   const days = time ? Math.floor((Date.now() - time) / DAY) : 0
   if (!remembered?.isLogin || days >= AUTO_LOGIN_DAYS) return { canAutoLogin: false }
 
   startUp.hasHandleAutoLogin = true
   const { userName = '', password = '' } = remembered
-  const answer = await login({ ...loginRequest(true), loginWay: 0, userName, password }, false)
+  const asked = login({ ...loginRequest(true), loginWay: 0, userName, password }, false)
+  fetchAhead(homeOf(readUserType()))
+  const answer = await asked
   if (!isSuccess(answer)) {
     toast(answer.message ?? '')
     return { canAutoLogin: false }
@@ -179,9 +199,9 @@ async function tryAutoLogin(): Promise<AutoLogin> {
 }
 
 /** Signs in with the remembered login, if the user wants that and signed in by hand within 15 days. */
-export async function handleAutoLogin(): Promise<AutoLogin> {
+export async function handleAutoLogin(remembered?: RememberedLogin): Promise<AutoLogin> {
   try {
-    return await tryAutoLogin()
+    return await tryAutoLogin(remembered)
   } catch (error) {
     // Only the message: an error may carry the request, and with it the password.
     console.warn('自动登录失败:', error instanceof Error ? error.message : '')

@@ -6,12 +6,19 @@ export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto' 
   let run = 0
   const loaded = reactive({
     value,
+    /** The latest question got no answer. */
+    isFailed: false,
     /** Of several answers only that to the latest question counts. Tells whether there was one. */
     async reload() {
       const mine = ++run
+      loaded.isFailed = false
       const answer = await load().catch(() => undefined)
-      if (mine === run && answer !== undefined) value.value = answer
-      return answer !== undefined
+      const isAnswered = answer !== undefined
+      if (mine === run) {
+        if (isAnswered) value.value = answer
+        loaded.isFailed = !isAnswered
+      }
+      return isAnswered
     },
   })
   if (start === 'auto') void loaded.reload()

@@ -1,9 +1,11 @@
-import { findOpenVisit, findVehicleWarehouse } from '@/api/menus'
+import { findVehicleWarehouse } from '@/api/menus'
+import { findOpenVisit } from '@/api/visits'
 import { isMenu } from '@/domain/menuGroups'
 import { toast } from '@/platform/feedback'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { removeStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
 import { readPower, readUser, readUserType } from '@/store/session'
+import { noVisitFound, resumeVisit } from '@/store/visit'
 import { noteMenu } from './rights'
 
 let isAsking = false
@@ -53,27 +55,15 @@ async function openWithVehicle(url: string, menu: string | number) {
 
 /** The visit that is under way, else the list of shops. */
 async function openVisit(url: string) {
-  const order = readStored<Record<string, unknown>>('order') ?? {}
   const visit = await findOpenVisit()
-  if (Array.isArray(visit) || !visit.customerID) {
-    const { singeLatitude: _, singeLongitude: __, ...rest } = order
-    writeStored('order', { ...rest, userID: readUser()?.id })
+  if (!visit) {
+    noVisitFound()
     await navigateTo(url)
     return
   }
-  const { customerID, customerName, billNo, userID, singeLatitude, singeLongitude } = visit
-  if (order.userID !== userID) removeStored('sale', 'reject', 'still', 'exchange')
-  writeStored('order', {
-    ...order,
-    customerID,
-    customerName,
-    vehicleNo: billNo,
-    userID,
-    singeLatitude,
-    singeLongitude,
-  })
+  resumeVisit(visit)
   const page = await navigateTo('/pages/functions/signCustomerVisit?isSignedIn=1')
-  page.emit('customerDetail', { id: customerID })
+  page.emit('customerDetail', { id: visit.customerID })
 }
 
 /** An owner looks at everybody's bills and money, the others at their own; a keeper has none. */

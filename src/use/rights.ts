@@ -1,13 +1,11 @@
 import { askCostPriceRight, listButtonRights } from '@/api/menus'
+import { hasMenuRights } from '@/domain/edition'
 import { readStored, writeStored, removeStored } from '@/platform/storage'
 import { readPower } from '@/store/session'
 
-/** Editions above 99 give rights for each menu. */
-const hasMenuRights = () => Number(readPower().enterpriseVersion) > 99
-
 /** Notes the menu through which the user enters a function: the button rights are asked for it. */
 export function noteMenu(menuID: string | number) {
-  if (hasMenuRights()) writeStored('menuID', { id: menuID })
+  if (hasMenuRights(readPower())) writeStored('menuID', { id: menuID })
   else removeStored('menuID')
 }
 
@@ -29,7 +27,7 @@ export async function getBtnPower(
 
 /** Whether a saved bill is printed: by a right of the menu, or in editions without such rights by a setting. */
 export const printTypeAfterSave = (rights: readonly string[], right = '21') =>
-  (hasMenuRights() ? rights.includes(right) : readPower().isPrintPreview === 'Y') ? '1' : '0'
+  (hasMenuRights(readPower()) ? rights.includes(right) : readPower().isPrintPreview === 'Y') ? '1' : '0'
 
 export type CostPriceCode =
   | 'isAllocateRecord'
@@ -43,6 +41,6 @@ export type CostPriceCode =
 /** Whether the user may see cost prices on a kind of page. */
 export async function getCostPricePower(code: CostPriceCode) {
   const answer = await askCostPriceRight(code).catch(() => undefined)
-  const { allowCostPrice } = answer && hasMenuRights() ? answer : readPower()
+  const { allowCostPrice } = answer && hasMenuRights(readPower()) ? answer : readPower()
   return { allowCostPrice }
 }

@@ -18,12 +18,7 @@ interface Sending<A> {
  * Sends what has no draft: a form, or an operation on a bill. From the tap until the answer, and for good when the
  * page is about to close, a second tap sends nothing; the page can't be closed while an answer is on its way.
  */
-export function useSend<A = unknown>({
-  success = '保存成功',
-  pause = 1200,
-  back = 1,
-  done,
-}: Sending<A> = {}) {
+export function useSend<A = unknown>(usual: Sending<A> = {}) {
   const page = usePage()
   const isBusy = ref(false)
   let isOnItsWay = false
@@ -31,9 +26,10 @@ export function useSend<A = unknown>({
 
   /**
    * `call` answers false when there is nothing to send after all. Tells whether it worked; otherwise the user has
-   * been told why not.
+   * been told why not. `own`: what is different this time.
    */
-  async function send(call: () => Promise<A | false>): Promise<boolean> {
+  async function send(call: () => Promise<A | false>, own: Sending<A> = {}): Promise<boolean> {
+    const { success = '保存成功', pause = 1200, back = 1, done } = { ...usual, ...own }
     if (isBusy.value) return false
     isBusy.value = isOnItsWay = true
     let isClosing = false

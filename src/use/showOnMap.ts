@@ -5,13 +5,12 @@ import { mapApps, openApp, openMapPage } from '@/platform/mapApps'
 import { confirm } from '@/runtime/modal'
 import { fetchOverlay } from '@/runtime/overlay'
 
-/** Shows a shop in the map app that the user chooses, which leads him there. */
-export async function showOnMap({
-  address = '',
-  latitude,
-  longitude,
-}: Pick<Shop, 'address' | 'latitude' | 'longitude'>) {
-  if (!latitude || !longitude) return toast('该客户没有地址坐标')
+/** Shows a shop in the map app that the user chooses, which leads him there. `lost`: what he reads of one without a place. */
+export async function showOnMap(
+  { address = '', latitude, longitude }: Pick<Shop, 'address' | 'latitude' | 'longitude'>,
+  lost = '该客户没有地址坐标',
+) {
+  if (!latitude || !longitude) return toast(lost)
   // Without the converted point the other maps still know the way.
   const amap = await convertPlace({ latitude, longitude }).catch(() => undefined)
   const place = { name: address, latitude, longitude, amap }

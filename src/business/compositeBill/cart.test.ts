@@ -47,3 +47,16 @@ test('a closed bill goes on at the next opening, whatever was answered in betwee
   bill.change({ saleWarehouseID: '1' })
   expect(goodsIn(open().cart.value)).toEqual(['new'])
 })
+
+test('what is answered to a page above a closed bill does not empty it', () => {
+  const bill = open()
+  add(bill)
+  const settlement = useCompositeCart(63)
+  settlement.unanswered.value = '￥12'
+  bill.keepDraft()
+  settlement.unanswered.value = undefined
+  expect(readStored<CompositeCart>('entryInfo')).toMatchObject({
+    saleItemList: [{ itemID: 'new' }],
+    unanswered: '￥12',
+  })
+})

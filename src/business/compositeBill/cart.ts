@@ -25,6 +25,9 @@ export const compositeKeys = (menuID: number) =>
     ? { record: 'inStoreEntry', drafts: 'inStoreBillInfo' }
     : { record: 'entryInfo', drafts: 'outStoreBillInfo' }
 
+/** The bill that is open; several pages may work on it. */
+let open: { menuID: number } | undefined
+
 /**
  * The unfinished composite bill. It is stored at every change, so that neither a closed page nor a killed app
  * loses a line; each customer's bill is kept as his draft besides.
@@ -35,16 +38,23 @@ export function useCompositeCart(menuID: number) {
 
   const readDrafts = () => readStored<Drafts>(keys.drafts) ?? {}
 
-  /** The page has closed: what answers now belongs to no bill any more. */
-  let isClosed = false
+  let mine = open?.menuID === menuID ? open : undefined
+  /** Once the bill is closed or saved, what answers late belongs to none: another one may be open by then. */
+  const isOpen = () => !!mine && mine === open
+  function close() {
+    clearCartData()
+    open = undefined
+  }
+
   function store(next: CompositeCart) {
-    if (isClosed) return
+    if (!isOpen()) return
     setCartData({ desc: keys.record, data: { ...next, ...billAmounts(next) }, isSet: true })
   }
   const change = (fields: Partial<CompositeCart>) => store({ ...cart.value, ...fields })
 
   /** Takes the stored bill as it is, with keys for lines that came without. */
   function load() {
+    if (!isOpen()) mine = open = { menuID }
     getCartData({ desc: keys.record })
     const now = Date.now()
     const lists = PARTS.map((part) => [part.list, withKeys(linesOf(cart.value, part), now)])
@@ -87,6 +97,7 @@ export function useCompositeCart(menuID: number) {
     },
 
     clear() {
+      if (!isOpen()) return
       store({ ...emptied(cart.value), unanswered: undefined })
       forgetDraft()
     },
@@ -102,19 +113,20 @@ export function useCompositeCart(menuID: number) {
 
     /** On closing: a bill with lines becomes its customer's draft; an empty one leaves the draft alone. */
     keepDraft() {
+      if (!isOpen()) return
       const { billNo: _, id: __, ...record } = cart.value
       writeStored(keys.record, record)
       if (record.customerID && !isEmptyCart(record))
         writeStored(keys.drafts, { ...readDrafts(), [record.customerID]: record })
-      clearCartData()
-      isClosed = true
+      close()
     },
 
     /** The bill is saved: neither it nor its draft may be sent again. */
     finish() {
+      if (!isOpen()) return
       forgetDraft()
       removeStored(keys.record)
-      clearCartData()
+      close()
     },
   }
 }

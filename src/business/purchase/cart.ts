@@ -102,6 +102,8 @@ export function usePurchaseCart(kind: PurchaseKind) {
       cart.value = rest
       change({ itemList: [] })
     },
+    /** The settlement notes in the kept bill what it sent. */
+    reread: () => void (cart.value = readDraft(kind, cart.value.customerID ?? '') ?? cart.value),
     /** Another bill begins; what is kept stays. */
     reset: () => void (cart.value = counted(blank)),
     finish: () => removeDraft(kind, cart.value.customerID ?? ''),

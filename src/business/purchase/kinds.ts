@@ -24,7 +24,10 @@ export interface PurchaseKind {
   goods: CatalogueSource<GoodsRow>
   /** Without this right the user sees no prices, and the bill is saved without a settlement. */
   costRight: CostPriceCode
-  save(bill: object): Promise<Envelope<SavedPurchase>>
+  /** `isEdit`: the server has the bill already. */
+  save(bill: object, isEdit?: boolean): Promise<Envelope<SavedPurchase>>
+  /** With a warehouse system the bill can't be paid at once. */
+  isCreditFixed: boolean
   printType: string
   pages: { catalogue: string; settlement: string }
 }
@@ -60,6 +63,7 @@ export const PURCHASE: PurchaseKind = {
   },
   costRight: 'isPurchaseRecord',
   save: savePurchase,
+  isCreditFixed: true,
   printType: 'CGDD',
   pages: {
     catalogue: '/pages/newEntry/purchase/purchaseOrder',
@@ -82,6 +86,7 @@ export const PURCHASE_RETURN: PurchaseKind = {
   goods: { columns: { goods: 622 }, sort: '15', load: listReturnGoods, categories: listReturnCategories },
   costRight: 'isPurchaseReturn',
   save: savePurchaseReturn,
+  isCreditFixed: false,
   printType: 'CGTD',
   pages: {
     catalogue: '/pages/newEntry/purchaseReturn/purchaseReturnOrder',

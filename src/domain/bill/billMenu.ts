@@ -1,3 +1,5 @@
+import { hasMenuRights } from '@/domain/edition'
+
 /** A saved bill as a list knows it. Lists name some of these differently, and map them first. */
 export interface BillRef {
   billNo: string
@@ -113,9 +115,6 @@ const familyOf = (bill: BillRef) =>
   FAMILIES.find(
     ({ types, isMeant }) => types.some((type) => typeHas(bill.billType, type)) && (isMeant?.(bill) ?? true),
   )
-
-/** Editions above 99 give rights for each menu; in older ones the bill's status and its owner decide. */
-export const hasMenuRights = ({ enterpriseVersion }: MenuContext['power']) => Number(enterpriseVersion) > 99
 
 /** What the user can do with a bill: the words of its menu, and the family that carries them out. */
 export function billMenu(bill: BillRef, { rights, power, user }: MenuContext) {

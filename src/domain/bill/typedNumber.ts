@@ -12,6 +12,10 @@ export function checkSpecificKey(text: string | number, decimals: number): strin
   return rest.length ? `${digits}.${rest.join('').slice(0, decimals)}` : digits
 }
 
+/** The same for money, which keeps all its digits and its sign. */
+export const cutAmount = (text: string, decimals: number): string =>
+  text.replace(/^(-?)0+(?=\d)/, '$1').replace(new RegExp(`(\\.\\d{${decimals}}).*`), '$1')
+
 export type Key = number | '.' | 'delete'
 
 /** The text after one more key of the quantity keyboard. */

@@ -3,11 +3,13 @@ import { toFixedRe } from '@/domain/rounding'
 import { boundDiscount, discountRate, tailDiscount, type Tail } from './amounts'
 import { spread } from './spread'
 import {
+  accountChosen,
   addsUp,
   fieldLeft,
   GENERAL_BRAND,
   netChanged,
   netOf,
+  newSettlement,
   paymentFields,
   tabChanged,
   type BrandRow,
@@ -46,32 +48,23 @@ const brand = (id: string, totalAmt: number, oldPrePayAmt = 0): BrandRow => ({
   oldPrePayAmt,
 })
 const settlement = (brands: BrandRow[], total: number): Settlement => ({
-  tab: 'cash',
-  total,
-  isReceivable: true,
-  discount: 0,
-  cashAmt: 0,
-  debtAmt: 0,
-  advanceAmt: 0,
-  debtAllList: [...brands].reverse(),
-  debtList: brands,
-  advanceList: brands,
+  ...newSettlement(total),
+  brands: { debtAllList: [...brands].reverse(), debtList: brands, advanceList: brands },
   cashList: [
     { value: '1001', text: '现金', payAmt: 0 },
     { value: '5', text: '微信', payAmt: 0 },
   ],
-  defaultAccount: '1001',
 })
 const brands = [brand('A', 30, 30), brand(GENERAL_BRAND, 50, 20), brand('B', 40)]
 
 test('an advance goes as far as the balances', () => {
   const after = fieldLeft(netChanged(settlement(brands, 120)), 'advanceAmt', '80')
   expect(after.advanceAmt).toBe(50)
-  expect(after.advanceList.map((row) => row.prePayAmt)).toEqual([30, 20, 0])
+  expect(after.brands!.advanceList.map((row) => row.prePayAmt)).toEqual([30, 20, 0])
 })
 
 test('the credit tab fills the brands from the other end', () => {
-  const { debtAllList } = tabChanged(settlement(brands, 100), 'credit')
+  const { debtAllList } = tabChanged(settlement(brands, 100), 'credit').brands!
   expect(debtAllList.map((row) => [row.financialBrandID, row.arrearAmt])).toEqual([
     ['B', 40],
     [GENERAL_BRAND, 50],
@@ -83,6 +76,27 @@ test('a discount begins the money anew and keeps credit and advances', () => {
   const typed = fieldLeft(netChanged(settlement(brands, 120)), 'debtAmt', 40)
   const after = fieldLeft(typed, 'discount', '12.5')
   expect([netOf(after), after.cashAmt, after.debtAmt, addsUp(after)]).toEqual([107.5, 107.5, 40, false])
+})
+
+test('the chosen account keeps the money when the amount changes', () => {
+  let bill = accountChosen(netChanged(settlement(brands, 120)), '5')
+  bill = fieldLeft(bill, 'discount', 20)
+  bill = fieldLeft(bill, 'cashAmt', 70)
+  expect(bill.cashList.map((row) => row.payAmt)).toEqual([0, 70])
+})
+
+test('a supplier is paid without brands', () => {
+  const { brands: _, ...bill } = netChanged(settlement([], 100))
+  const paid = fieldLeft(fieldLeft(bill, 'cashAmt', 33.334), 'debtAmt', 66.67)
+  expect(addsUp(paid)).toBe(true)
+  expect(paymentFields(paid)).toMatchObject({
+    ...{ isPayment: 'A', payAmt: 33.33, arrearAmt: 66.67, prePayAmt: 0, discountAmt: 0 },
+    cashDetailList: [{ accountID: '1001', accountName: '现金', payAmt: 33.33 }, { payAmt: 0 }],
+  })
+  expect(addsUp(fieldLeft(paid, 'debtAmt', 50))).toBe(false)
+  expect(paymentFields(tabChanged(paid, 'credit'))).toEqual({
+    ...{ isPayment: 'B', payAmt: 0, arrearAmt: 100, prePayAmt: 0, discountAmt: 0 },
+  })
 })
 
 test('what is sent adds up to the bill to the cent, however it is paid', () => {
@@ -108,8 +122,9 @@ test('what is sent adds up to the bill to the cent, however it is paid', () => {
     if (run % 3 === 0) bill = tabChanged(bill, 'credit')
 
     expect(addsUp(bill)).toBe(true)
-    const { discountAmt, arrearAndPrepayDetail } = paymentFields(bill)
-    const details = Object.values(arrearAndPrepayDetail as object).flat()
+    const { discountAmt, ...payment } = paymentFields(bill)
+    const details =
+      'arrearAndPrepayDetail' in payment ? Object.values(payment.arrearAndPrepayDetail).flat() : []
     const shares = details.map((row) => Number(row.arrearAmt ?? row.prePayAmt ?? row.payAmt))
     shares.push(discountAmt)
     expect(shares.filter((share) => Number(share.toFixed(2)) !== share)).toEqual([])

@@ -30,6 +30,13 @@ export const BANK_ONLINE = '100289'
 export const isOnline = ({ value }: Pick<AccountRow, 'value'>) => value === ONLINE || value === BANK_ONLINE
 const isGeneral = (row: BrandRow) => row.financialBrandID === GENERAL_BRAND
 
+/** What isn't paid with money, by financial brand: all of the credit tab, and the parts beside the money. */
+export interface BrandLists {
+  debtAllList: BrandRow[]
+  debtList: BrandRow[]
+  advanceList: BrandRow[]
+}
+
 /** How a bill is paid: wholly on credit, or with money, credit and advances together. */
 export interface Settlement {
   tab: 'credit' | 'cash'
@@ -41,14 +48,25 @@ export interface Settlement {
   cashAmt: number
   debtAmt: number
   advanceAmt: number
-  /** The brands of the credit tab, and those of the credit and the advances in the cash tab. */
-  debtAllList: BrandRow[]
-  debtList: BrandRow[]
-  advanceList: BrandRow[]
+  /** Suppliers have none: what is owed to them and paid ahead stands as it was entered. */
+  brands?: BrandLists
   cashList: AccountRow[]
-  /** The account that the money goes to unless the user says otherwise. */
+  /** The account that the money goes to, unless the user chose another one. */
   defaultAccount: string
+  account?: string
 }
+
+export const newSettlement = (total: number): Settlement => ({
+  tab: 'cash',
+  total,
+  isReceivable: true,
+  discount: 0,
+  cashAmt: 0,
+  debtAmt: 0,
+  advanceAmt: 0,
+  cashList: [],
+  defaultAccount: CASH,
+})
 
 export const netOf = (settlement: Settlement) => netAmt(settlement.total, settlement.discount)
 
@@ -76,58 +94,81 @@ export function onAccount(rows: readonly AccountRow[], account: string, amount: 
   return rows.map((each) => ({ ...each, payAmt: each === row ? toFixedRe(amount) : 0 }))
 }
 
-/** The net amount is another one: money and credit begin anew with it, what was typed for the rest stays. */
-export function netChanged(settlement: Settlement): Settlement {
-  const net = netOf(settlement)
+const moneyChanged = (settlement: Settlement, cashAmt: number): Settlement => ({
+  ...settlement,
+  cashAmt,
+  cashList: onAccount(settlement.cashList, settlement.account ?? settlement.defaultAccount, cashAmt),
+})
+
+/** All the money goes to one account, now and after the amount has changed. */
+export const accountChosen = (settlement: Settlement, account: string) =>
+  moneyChanged({ ...settlement, account }, settlement.cashAmt)
+
+/** The money is spread over accounts; one that has it all is the chosen one. */
+export function accountsSplit(settlement: Settlement, amounts: ReadonlyMap<string, number>): Settlement {
+  const cashList = settlement.cashList.map((row) => ({ ...row, payAmt: amounts.get(row.value) ?? 0 }))
+  const used = cashList.filter((row) => row.payAmt)
+  return { ...settlement, cashList, account: used.length === 1 ? used[0]!.value : settlement.account }
+}
+
+function debtChanged(settlement: Settlement, debtAmt: number): Settlement {
+  const { brands } = settlement
   return {
     ...settlement,
-    cashAmt: net,
-    debtAllList: spreadDebt(settlement.debtAllList, net),
-    cashList: onAccount(settlement.cashList, settlement.defaultAccount, net),
+    debtAmt,
+    brands: brands && { ...brands, debtList: spreadDebt(brands.debtList, debtAmt) },
   }
 }
 
-export function tabChanged(settlement: Settlement, tab: Settlement['tab']): Settlement {
-  const { debtList, advanceList, isReceivable } = settlement
-  if (tab === 'credit') return netChanged({ ...settlement, tab })
-  return netChanged({
+/** Where brands hold the advances, no more can be used than there is. */
+function advanceChanged(settlement: Settlement, advanceAmt: number): Settlement {
+  const { brands, isReceivable } = settlement
+  if (!brands) return { ...settlement, advanceAmt }
+  const advanceList = spreadAdvance(brands.advanceList, advanceAmt, isReceivable)
+  return {
     ...settlement,
-    tab,
-    debtAmt: 0,
-    advanceAmt: 0,
-    debtList: spreadDebt(debtList, 0),
-    advanceList: spreadAdvance(advanceList, 0, isReceivable),
-  })
+    advanceAmt: sumOf(advanceList, (row) => row.prePayAmt),
+    brands: { ...brands, advanceList },
+  }
 }
+
+/** The net amount is another one: money and credit begin anew with it, what was typed for the rest stays. */
+export function netChanged(settlement: Settlement): Settlement {
+  const net = netOf(settlement)
+  const { brands } = settlement
+  return {
+    ...moneyChanged(settlement, net),
+    brands: brands && { ...brands, debtAllList: spreadDebt(brands.debtAllList, net) },
+  }
+}
+
+export const tabChanged = (settlement: Settlement, tab: Settlement['tab']): Settlement =>
+  netChanged(
+    tab === 'credit' ? { ...settlement, tab } : advanceChanged(debtChanged({ ...settlement, tab }, 0), 0),
+  )
 
 export type AmountField = 'discount' | 'cashAmt' | 'debtAmt' | 'advanceAmt'
 
 /** A field was left: its amount is bounded and spread over its rows. */
 export function fieldLeft(settlement: Settlement, field: AmountField, typed: Figure): Settlement {
-  const net = netOf(settlement)
-  const amount = Math.min(Math.max(0, toFixedRe(num(typed))), net)
+  const amount = Math.max(0, toFixedRe(num(typed)))
   if (field === 'discount')
-    return netChanged({ ...settlement, discount: boundDiscount(Math.max(0, num(typed)), settlement.total) })
-  if (field === 'debtAmt')
-    return { ...settlement, debtAmt: amount, debtList: spreadDebt(settlement.debtList, amount) }
-  if (field === 'advanceAmt') {
-    const advanceList = spreadAdvance(settlement.advanceList, amount, settlement.isReceivable)
-    // No more than there is.
-    return { ...settlement, advanceAmt: sumOf(advanceList, (row) => row.prePayAmt), advanceList }
-  }
-  const cashAmt = Math.max(0, toFixedRe(num(typed)))
-  const { cashList, defaultAccount } = settlement
-  return { ...settlement, cashAmt, cashList: onAccount(cashList, defaultAccount, cashAmt) }
+    return netChanged({ ...settlement, discount: boundDiscount(amount, settlement.total) })
+  if (field === 'cashAmt') return moneyChanged(settlement, amount)
+  const bounded = Math.min(amount, netOf(settlement))
+  return field === 'debtAmt' ? debtChanged(settlement, bounded) : advanceChanged(settlement, bounded)
 }
 
 /** What is entered on the tab in view, part by part. */
-export function parts({ tab, debtAllList, debtList, advanceList, cashList }: Settlement) {
+export function parts(settlement: Settlement) {
+  const { tab, brands, cashList, debtAmt, advanceAmt } = settlement
+  const debts = (rows: BrandRow[]) => sumOf(rows, (row) => row.arrearAmt)
   if (tab === 'credit')
-    return { payAmt: 0, prePayAmt: 0, arrearAmt: sumOf(debtAllList, (row) => row.arrearAmt) }
+    return { payAmt: 0, prePayAmt: 0, arrearAmt: brands ? debts(brands.debtAllList) : netOf(settlement) }
   return {
     payAmt: sumOf(cashList, (row) => row.payAmt),
-    prePayAmt: sumOf(advanceList, (row) => row.prePayAmt),
-    arrearAmt: sumOf(debtList, (row) => row.arrearAmt),
+    prePayAmt: brands ? sumOf(brands.advanceList, (row) => row.prePayAmt) : advanceAmt,
+    arrearAmt: brands ? debts(brands.debtList) : debtAmt,
   }
 }
 
@@ -145,23 +186,25 @@ const named = (row: BrandRow) => ({
 
 /** The payment as the server is told of it. */
 export function paymentFields(settlement: Settlement) {
-  const { tab, discount, debtAllList, debtList, advanceList, cashList } = settlement
-  const sums = { ...parts(settlement), discountAmt: num(discount) }
-  if (tab === 'credit')
-    return { ...sums, isPayment: 'B', arrearAndPrepayDetail: { arrearDetailList: debtAllList.map(named) } }
+  const { tab, discount, brands, cashList } = settlement
+  const isCredit = tab === 'credit'
+  const sums = { ...parts(settlement), discountAmt: num(discount), isPayment: isCredit ? 'B' : 'A' }
+  const cashDetailList = cashList.map((row) => ({
+    ...row,
+    isFocus: false,
+    accountID: row.value,
+    accountName: row.text,
+  }))
+  if (!brands) return isCredit ? sums : { ...sums, cashDetailList }
   return {
     ...sums,
-    isPayment: 'A',
-    arrearAndPrepayDetail: {
-      arrearDetailList: debtList.map(named),
-      prepayDetailList: advanceList.map(named),
-      cashDetailList: cashList.map((row) => ({
-        ...row,
-        isFocus: false,
-        accountID: row.value,
-        accountName: row.text,
-      })),
-    },
+    arrearAndPrepayDetail: isCredit
+      ? { arrearDetailList: brands.debtAllList.map(named) }
+      : {
+          arrearDetailList: brands.debtList.map(named),
+          prepayDetailList: brands.advanceList.map(named),
+          cashDetailList,
+        },
   }
 }
 

@@ -1,12 +1,12 @@
 import { listRemotePrinters } from '@/api/printing'
 import { isSuccess } from '@/common/request'
 import { getPrintType } from '@/domain/printType'
-import { readStored } from '@/platform/storage'
 import { hasPage, navigateBack, navigateTo } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { getActiveRemotePrint, printRemotely } from './remotePrint'
 import type { PrintRequest, PrintRoute } from './request'
+import { readPrinter } from './storedPrinter'
 
 const RECEIPT: PrintRoute = { name: '蓝牙小票打印', value: '1' }
 const REMOTE: PrintRoute = { name: '远程打印', value: '2' }
@@ -49,8 +49,6 @@ function print(request: PrintRequest) {
 async function openPrintPage(route: string, request: PrintRequest) {
   const page = await navigateTo(route)
   page.emit('defaultParams', request)
-  // Nobody is left on the page of a saved bill.
-  if (!hasPage(route)) await goBack(request.delta)
 }
 
 async function findRoutes({ billType, isHasData, isLabelBarCode }: PrintRequest): Promise<PrintRoute[]> {
@@ -58,8 +56,8 @@ async function findRoutes({ billType, isHasData, isLabelBarCode }: PrintRequest)
   if (isHasData || isLabelBarCode) return routes
   const hasType = getPrintType(billType) !== undefined
   if ((hasType || billType === 'ZHDG') && (await isRemotePrinterListed())) routes.push(REMOTE)
-  const isRemembered = ['deviceId', 'serviceId', 'writeId'].every((key) => readStored(`${key}_needle`))
-  if (hasType && billType !== 'PHD' && billType !== 'ZHLD' && isRemembered) routes.push(DOT_MATRIX)
+  const isReady = readPrinter('needle') && hasPage('/pages/set/needle')
+  if (hasType && billType !== 'PHD' && billType !== 'ZHLD' && isReady) routes.push(DOT_MATRIX)
   return routes
 }
 

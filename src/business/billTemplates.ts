@@ -1,0 +1,27 @@
+import type { Operations } from '@/use/bill'
+
+/** The words of a bill's menu that lead into the entry page of its kind. */
+type TemplateWord = '复制' | '编辑' | '转单' | '审核'
+
+/** Fills the entry page with a saved bill, and opens it. Each function says which record it reads. */
+type Begin = (bill: any) => Promise<unknown>
+
+/** The bills that can begin another one, by type. A word without a function says that it isn't ready. */
+const TEMPLATES: Partial<Record<string, Partial<Record<TemplateWord, Begin>>>> = {}
+
+/**
+ * What can be done with a bill, and what begins with it. "红冲并复制" undoes the bill and goes on with its copy;
+ * where there is no copy yet, it undoes nothing either.
+ */
+export function withTemplates<B>(billType: string, operations: Operations<B>): Operations<B> {
+  const templates = TEMPLATES[billType] ?? {}
+  const begins = Object.entries(templates).map(([word, begin]) => [
+    word,
+    { run: (bill: B) => begin(bill).then(() => false) },
+  ])
+  const copies = Object.entries(templates.复制 ? operations : {}).map(([word, operation]) => [
+    `${word}并复制`,
+    { ...operation, then: templates.复制 },
+  ])
+  return { ...operations, ...Object.fromEntries([...begins, ...copies]) }
+}

@@ -1,0 +1,114 @@
+import { computed, shallowRef } from 'vue'
+import ChoiceSheet from '@/components/ChoiceSheet.vue'
+import {
+  accountChosen,
+  accountsSplit,
+  CASH,
+  fieldLeft,
+  GENERAL_BRAND,
+  isOnline,
+  netOf,
+  onAccount,
+  spreadAdvance,
+  spreadDebt,
+  tabChanged,
+  type AccountRow,
+  type AmountField,
+  type BrandLists,
+  type BrandRow,
+  type Settlement,
+} from '@/domain/settlement/twoTabs'
+import { toast } from '@/platform/feedback'
+import { openOverlay } from '@/runtime/overlay'
+import { splitAmount } from './splitAmount'
+
+/** How a bill is paid, and all that the user does about it. */
+export function usePayment(start: Settlement) {
+  const settlement = shallowRef(start)
+  const net = computed(() => netOf(settlement.value))
+  const change = (next: Settlement) => void (settlement.value = next)
+
+  const isWithin = (amount: number, name: string) => {
+    if (amount <= net.value) return true
+    toast(`${name}金额不能大于结算金额`)
+    return false
+  }
+
+  return {
+    settlement,
+    net,
+    change,
+
+    toTab: (tab: Settlement['tab']) => change(tabChanged(settlement.value, tab)),
+    enter: (field: AmountField, typed: string | number) => change(fieldLeft(settlement.value, field, typed)),
+
+    /** All the money on one account. */
+    async chooseAccount() {
+      const { cashList, cashAmt } = settlement.value
+      if (!cashAmt) return toast('请先输入现款金额')
+      if (!isWithin(cashAmt, '现款')) return
+      const choices = cashList.map(({ text }) => text)
+      const chosen = await openOverlay<string>(ChoiceSheet, { title: '支付方式', choices })
+      const account = cashList.find(({ text }) => text === chosen)
+      if (account) change(accountChosen(settlement.value, account.value))
+    },
+
+    /** The money over several accounts. Returns are not paid out online: those accounts keep nothing. */
+    async splitCash() {
+      const { cashAmt, cashList, defaultAccount, isReceivable } = settlement.value
+      if (!isWithin(cashAmt, '现款')) return
+      const rows = cashList.filter((row) => isReceivable || !isOnline(row))
+      const cashAt = rows.findIndex((row) => row.value === CASH)
+      const amounts = await splitAmount<AccountRow>({
+        title: '实收明细',
+        textName: '实收',
+        textWord: cashAt < 0 ? (rows[0]?.text ?? '') : '现金支付',
+        amount: cashAmt,
+        rows,
+        columns: [
+          { text: '类别名称', value: 'text' },
+          { text: '收款￥', value: 'payAmt' },
+        ],
+        field: 'payAmt',
+        restIndex: Math.max(0, cashAt),
+        limit: cashAmt,
+        defaults: onAccount(rows, defaultAccount, cashAmt).map((row) => row.payAmt),
+      })
+      if (!amounts) return
+      change(accountsSplit(settlement.value, new Map(rows.map((row, at) => [row.value, amounts[at]!]))))
+    },
+
+    /** An amount over the financial brands: all the credit, a part of it, or the advances. */
+    async splitBrands(name: keyof BrandLists) {
+      const { debtAmt, advanceAmt, isReceivable, brands } = settlement.value
+      const rows = brands![name]
+      const isAdvance = name === 'advanceList'
+      const amount = isAdvance ? advanceAmt : name === 'debtList' ? debtAmt : net.value
+      if (!isWithin(amount, isAdvance ? '预收' : '挂账')) return
+      const field = isAdvance ? 'prePayAmt' : 'arrearAmt'
+      const anew = isAdvance ? spreadAdvance(rows, amount, isReceivable) : spreadDebt(rows, amount)
+      const amounts = await splitAmount<BrandRow>({
+        title: isAdvance ? '预收明细' : '挂账明细',
+        textName: isAdvance ? '预收款' : '挂账款',
+        textWord: '综合品牌',
+        amount,
+        rows,
+        columns: [
+          { text: '品牌名称', value: 'financialBrandName' },
+          { text: isAdvance ? '预收￥' : '挂账￥', value: field },
+          isAdvance
+            ? { text: '余额￥', value: 'oldPrePayAmt' }
+            : { text: '挂账余额￥', value: 'oldArrearAmt' },
+        ],
+        field,
+        restIndex: rows.findIndex((row) => row.financialBrandID === GENERAL_BRAND),
+        defaults: anew.map((row) => Number(row[field])),
+      })
+      if (!amounts) return
+      const spread = rows.map((row, at) => ({ ...row, [field]: amounts[at]! }))
+      change({ ...settlement.value, brands: { ...settlement.value.brands!, [name]: spread } })
+    },
+  }
+}
+
+export type Payment = ReturnType<typeof usePayment>

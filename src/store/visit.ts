@@ -1,0 +1,68 @@
+import type { VehicleWarehouse } from '@/api/menus'
+import type { OpenVisit, VisitBegun, VisitPoint } from '@/api/visits'
+import { isSameId } from '@/domain/values'
+import { removeSavedFiles } from '@/platform/savedFiles'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { readUser } from './session'
+
+/** The shop that was chosen last, and the open visit: what the pages that are opened on a visit work with. */
+export interface Visit extends VisitPoint, Partial<VehicleWarehouse> {
+  customerID?: string
+  customerName?: string
+  /** The open visit's number. Its bills are filed under it. */
+  vehicleNo?: string
+  /** Whose visit it is. */
+  userID?: string
+}
+
+const VEHICLE_CARTS = ['sale', 'reject', 'still', 'exchange']
+
+export const readVisit = () => readStored<Visit>('order') ?? {}
+const change = (fields: Visit) => writeStored('order', { ...readVisit(), ...fields })
+
+/** The number for what is saved during the visit. */
+export const readVisitNumber = () => readStored<{ billNo?: string }>('shopSalesBillNo')?.billNo
+
+/** Another shop's card is opened; a visit that is open somewhere else stays open. */
+export const chooseShop = ({ id, customerName }: { id: string; customerName: string }) =>
+  change({ customerID: id, customerName })
+
+/** The server says which visit is open: bills go under its number. */
+export function visitFound({ billNo }: Pick<OpenVisit, 'billNo'>) {
+  change({ vehicleNo: billNo })
+  writeStored('shopSalesBillNo', { billNo })
+}
+
+/** Back to the shop where the user is signed in. What another user left in the vehicle's carts isn't his. */
+export function resumeVisit(visit: OpenVisit) {
+  const { customerID, customerName, userID, singeLongitude, singeLatitude } = visit
+  if (!isSameId(readVisit().userID, userID)) removeStored(...VEHICLE_CARTS)
+  change({ customerID, customerName, userID, singeLongitude, singeLatitude })
+  visitFound(visit)
+}
+
+/** The server says that no visit is open. */
+export function noVisitFound() {
+  const { singeLongitude: _, singeLatitude: __, ...rest } = readVisit()
+  writeStored('order', { ...rest, userID: readUser()?.id })
+}
+
+/** Signed in; the shop was chosen before. */
+export function visitBegun({ vehicleNo, userID, singeLongitude, singeLatitude }: VisitBegun) {
+  change({ userID, singeLongitude, singeLatitude })
+  visitFound({ billNo: vehicleNo })
+  writeStored('visitRatingList', { list: [], info: { isSubmit: false } })
+}
+
+/** The user's vehicle, which sells on the visit. */
+export const vehicleFound = ({ warehouseID, warehouseName, isOverOut, isOverInv }: VehicleWarehouse) =>
+  change({ warehouseID, warehouseName, isOverOut, isOverInv })
+
+/** Signed out: what was unfinished at the shop is gone, except the drafts of bills, which lie with their shops. */
+export function visitEnded() {
+  const photos = readStored<{ customerID?: string }>('displayPhotoList')
+  const isOfVisit = !photos?.customerID || isSameId(photos.customerID, readVisit().customerID)
+  removeStored(...VEHICLE_CARTS, 'visitRatingList', ...(isOfVisit ? ['displayPhotoList'] : []))
+  void removeSavedFiles()
+  writeStored('order', { userID: readUser()?.id })
+}

@@ -1,0 +1,100 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ServerFailure } from '@/common/request'
+import { toast } from '@/platform/feedback'
+import { confirm } from '@/runtime/modal'
+import { navigateBack, pageStack } from '@/runtime/navigation'
+import { usePage } from '@/runtime/page'
+import { useBill, type Operation } from './bill'
+
+vi.mock('@/platform/feedback')
+vi.mock('@/runtime/modal')
+vi.mock('@/runtime/navigation')
+vi.mock('@/runtime/page')
+
+const emit = vi.fn()
+/** The status on the server. */
+let billStatus = 'B'
+const load = vi.fn(async () => ({ billStatus }))
+const lost = new TypeError('Failed to fetch')
+const refused = new ServerFailure({ code: 1, message: '不能红冲', data: null })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  billStatus = 'B'
+  const page = { channel: { emit } } as unknown as ReturnType<typeof usePage>
+  vi.mocked(usePage).mockReturnValue(page)
+  vi.mocked(pageStack).mockReturnValue([page])
+  vi.mocked(confirm).mockImplementation(async ({ run }) => {
+    await run?.()
+    return true
+  })
+  return () => vi.useRealTimers()
+})
+
+async function openedWith(operation: Partial<Operation<object>>) {
+  const run = vi.fn(async () => void (billStatus = 'C'))
+  const bill = useBill({ load, operations: { 红冲: { ask: '？', run, ...operation } } })
+  await bill.reload()
+  return bill
+}
+
+test('a change is told to the opener, and the page closes', async () => {
+  const bill = await openedWith({})
+  await bill.operate('红冲')
+  expect(emit).toHaveBeenCalledExactlyOnceWith('uploadPage')
+  expect(toast).toHaveBeenCalledWith('操作成功')
+  vi.runAllTimers()
+  expect(navigateBack).toHaveBeenCalledWith(1)
+})
+
+test('a refusal changes nothing', async () => {
+  const bill = await openedWith({ run: () => Promise.reject(refused) })
+  await bill.operate('红冲')
+  vi.runAllTimers()
+  expect([emit.mock.calls, vi.mocked(navigateBack).mock.calls, load.mock.calls.length]).toEqual([[], [], 1])
+})
+
+test.each([
+  ['done all the same', 'C', 1],
+  ['not done', 'B', 0],
+])('after a lost answer the bill tells that it was %s', async (_, status, back) => {
+  const bill = await openedWith({
+    async run() {
+      billStatus = status
+      throw lost
+    },
+  })
+  await bill.operate('红冲')
+  vi.runAllTimers()
+  expect(bill.value).toEqual({ billStatus: status })
+  expect(emit).toHaveBeenCalledWith('uploadPage')
+  expect(navigateBack).toHaveBeenCalledTimes(back)
+})
+
+test('what became of an operation has to be known before the next one', async () => {
+  const bill = await openedWith({ run: () => Promise.reject(lost) })
+  load.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  await bill.operate('红冲')
+  expect(bill.state).toBe('failed')
+  expect(await bill.isClear()).toBe(false)
+  expect(await bill.isClear()).toBe(true)
+})
+
+test('a late answer takes no newer one away', async () => {
+  const bill = useBill({ load })
+  let answerLate = (_: { billStatus: string }) => {}
+  load.mockReturnValueOnce(new Promise((resolve) => (answerLate = resolve)))
+  const first = bill.reload()
+  await bill.reload()
+  answerLate({ billStatus: 'old' })
+  await first
+  expect(bill.value).toEqual({ billStatus: 'B' })
+})
+
+test('a word without an operation says so and asks nothing', async () => {
+  const bill = await openedWith({})
+  await bill.operate('红冲并复制')
+  expect(toast).toHaveBeenCalledWith('该功能尚未开发，尽请期待')
+  expect(confirm).not.toHaveBeenCalled()
+})

@@ -1,0 +1,119 @@
+import { reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { NotSent, ServerFailure, SessionLost } from '@/common/request'
+import { toast } from '@/platform/feedback'
+import { confirm } from '@/runtime/modal'
+import { usePage } from '@/runtime/page'
+import { useSend } from './send'
+
+/** What a word of a bill's menu does. */
+export interface Operation<B> {
+  /** The question before it; without one it begins at once. */
+  ask?: string | ((bill: B) => string)
+  /** Answers false when there was nothing to do after all. */
+  run(bill: B): Promise<unknown>
+  /** What the user reads then. */
+  success?: string
+  /** The page closes, so many pages close, the bill is read anew, or the function goes on with it. */
+  then?: 'back' | 'reload' | number | ((bill: B) => unknown)
+}
+
+export type Operations<B> = Partial<Record<string, Operation<B>>>
+
+interface Source<B> {
+  load(): Promise<B>
+  /** By the words of the menu. A word without an operation belongs to a function that has no page yet. */
+  operations?: MaybeRefOrGetter<Operations<B>>
+  /** What an operation changes: after a lost answer it tells whether the bill was changed. */
+  statusOf?(bill: B): unknown
+}
+
+/** The server has refused, or has not been reached: nothing can have happened. */
+const isRefusal = (error: unknown) =>
+  error instanceof ServerFailure ||
+  error instanceof NotSent ||
+  (error instanceof SessionLost && error.isRefused)
+
+export type BillState<B extends object> = ReturnType<typeof useBill<B>>
+
+/**
+ * A saved bill on its page, and what can be done with it. Nothing is asked before the first `reload`.
+ * One tap, one request; after a lost answer the bill is read anew before anything can be tried again.
+ */
+export function useBill<B extends object>({
+  load,
+  operations = {},
+  statusOf = (bill) => (bill as { billStatus?: unknown }).billStatus,
+}: Source<B>) {
+  const { channel } = usePage()
+  const { isBusy, send } = useSend<unknown>()
+  const bill = shallowRef<B>()
+  const state = ref<'first' | 'ready' | 'failed'>('first')
+  const isUnclear = ref(false)
+  let question = 0
+
+  /** The list behind this page shows the bill as it was. */
+  const tell = () => channel.emit('uploadPage')
+
+  /** Of several answers only that to the latest question counts. Tells whether there was one. */
+  async function reload(): Promise<boolean> {
+    const mine = ++question
+    const found = await load().catch(() => undefined)
+    if (mine !== question) return false
+    state.value = found ? 'ready' : 'failed'
+    if (!found) return false
+    bill.value = found
+    if (isUnclear.value) tell()
+    isUnclear.value = false
+    return true
+  }
+
+  async function attempt({ run }: Operation<B>): Promise<unknown> {
+    const before = bill.value!
+    try {
+      return await run(before)
+    } catch (error) {
+      if (isRefusal(error)) throw error
+      isUnclear.value = true
+      const isRead = await reload()
+      // The answer was lost, but the server had done it.
+      if (isRead && statusOf(bill.value!) !== statusOf(before)) return
+      if (!isRead) tell()
+      throw error
+    }
+  }
+
+  function perform(operation: Operation<B>) {
+    const { success = '操作成功', then = 'back' } = operation
+    return send(() => attempt(operation), {
+      success,
+      back: then === 'back' ? 1 : Number(then) || 0,
+      pause: 1000,
+      async done() {
+        tell()
+        if (then === 'reload') await reload()
+        if (typeof then === 'function') await then(bill.value!)
+      },
+    })
+  }
+
+  return reactive({
+    value: bill,
+    /** "failed": the last attempt to read it; an earlier answer may still be there. */
+    state,
+    isBusy,
+    reload,
+
+    /** Before the menu opens: whether it is known what became of the last operation. */
+    isClear: async () => !isUnclear.value || reload(),
+
+    /** Does what a word of the menu says. Where there is a question, its box stays until the answer is there. */
+    async operate(word: string) {
+      const operation = toValue(operations)[word]
+      if (!operation) return toast('该功能尚未开发，尽请期待')
+      const { ask } = operation
+      if (!ask) return void perform(operation)
+      const text = typeof ask === 'string' ? ask : ask(bill.value!)
+      await confirm({ title: '操作', text, closeOnOverlay: false, run: () => perform(operation) })
+    },
+  })
+}

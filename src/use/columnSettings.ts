@@ -1,0 +1,29 @@
+import { computed, shallowRef } from 'vue'
+import { listColumns, saveColumns, type Column } from '@/api/saleEntry'
+import { toast } from '@/platform/feedback'
+
+/** What a page shows of its lines, as the user has chosen it. Without an answer it shows what it must. */
+export function useColumnSettings(funcCode: number) {
+  const columns = shallowRef<readonly Column[]>([])
+  return {
+    columns,
+    async load() {
+      const found = await listColumns(funcCode).catch(() => undefined)
+      if (found) columns.value = found
+    },
+    /** The page follows at once, whatever becomes of the saving. Tells whether it was saved. */
+    async save(changed: readonly Column[]) {
+      columns.value = changed
+      const isSaved = await saveColumns(funcCode, changed).then(
+        () => true,
+        () => false,
+      )
+      if (isSaved) toast('保存成功')
+      return isSaved
+    },
+    isShown: computed(() => {
+      const shown = new Set(columns.value.filter(({ isShow }) => isShow === 'Y').map(({ prop }) => prop))
+      return (prop: string) => shown.has(prop)
+    }),
+  }
+}
