@@ -10,6 +10,8 @@ interface ImportMetaEnv {
   readonly VITE_MAP_CALLER?: string
   readonly VITE_APPLE_MAPS?: string
   readonly VITE_MAP_PAGE?: string
+  /** The chat platform's service for pictures of its codes, without a slash at the end. */
+  readonly VITE_CHAT_PICTURES: string
   /** The customer-service number that users see. */
   readonly VITE_HOTLINE: string
 }

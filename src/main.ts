@@ -7,10 +7,17 @@ import { toast } from '@/platform/feedback'
 import { loadStorage } from '@/platform/storage'
 import { followBrowserHistory } from '@/runtime/browserHistory'
 import { navigateTo, pressBack, reLaunch, setUpNavigation } from '@/runtime/navigation'
+import AdvertPage from '@/pages/login/ad/page.vue'
 import { routes } from '@/routes'
+import { handleAutoLogin, readRememberedLogin, startUp } from '@/store/session'
 import '@/theme.css'
 
-const pages = import.meta.glob<{ default: Component }>(['./pages/**/page.vue', '!./pages/dev/**'])
+const FIRST_PAGE = 'pages/login/ad'
+const pages = import.meta.glob<{ default: Component }>([
+  './pages/**/page.vue',
+  '!./pages/dev/**',
+  '!./pages/login/ad/page.vue',
+])
 // Pages for developers and tests, which no user gets.
 if (import.meta.env.DEV || import.meta.env.VITE_DEV_PAGES) {
   Object.assign(pages, import.meta.glob('./pages/dev/*/page.vue'))
@@ -21,9 +28,13 @@ if (import.meta.env.DEV || import.meta.env.VITE_DEV_PAGES) {
 
 setUpNavigation({
   routes,
-  loaders: Object.fromEntries(
-    Object.entries(pages).map(([file, load]) => [file.replace(/^\.\/|\/page\.vue$/g, ''), load]),
-  ),
+  loaders: {
+    ...Object.fromEntries(
+      Object.entries(pages).map(([file, load]) => [file.replace(/^\.\/|\/page\.vue$/g, ''), load]),
+    ),
+    // It comes with the app: a start waits for no second answer.
+    [FIRST_PAGE]: async () => ({ default: AdvertPage }),
+  },
   onMissing: () => toast('该功能尚未开发，尽请期待'),
   onFailure(route, error) {
     console.error(`Code of ${route} could not be loaded`, error)
@@ -31,9 +42,12 @@ setUpNavigation({
   },
 })
 
-await Promise.all([loadStorage(), loadDevice()])
+const [remembered] = await Promise.all([readRememberedLogin(), loadStorage(), loadDevice()])
+startUp.autoLogin = handleAutoLogin(remembered)
+// Its request leaves first: what is drawn meanwhile lies under the start picture.
+await new Promise((resolve) => setTimeout(resolve))
 createApp(App).mount('#app')
 if (isNative) onBackKey(() => pressBack() || exitApp())
 else followBrowserHistory()
 launch()
-await reLaunch('pages/login/ad')
+await reLaunch(FIRST_PAGE)

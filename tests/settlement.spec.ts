@@ -198,11 +198,89 @@ test('sales and returns are settled one after the other, the sale with a code th
   await expect(page.getByRole('status')).toHaveText('支付成功')
   await expect(button(page, '销售应收')).toHaveText('销售应收(已结算)40元')
 
-  await button(page, '退货应付').tap()
+  // The other part follows by itself.
+  await expect(page.getByText('单据金额')).toContainText('￥1.8')
   await button(page, '结账').tap()
   // Not "再次提交": the first part had its answer.
   await button(page, /^提交$/).tap()
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
   const { bills } = (await savedBills(company)).at(-1)!
   expect(bills).toMatchObject([{ payAmt: 40 }, { payAmt: -1.8 }])
+})
+
+test('returns that were not settled with their sale wait until they are', async ({ page, company }) => {
+  await company.control({ settings: { isSynthesizePaymentType: 'A' } })
+  await company.signIn(page, 'sales', { isRemembered: true })
+  await startBill(page)
+  await page.getByRole('tab', { name: '退货' }).tap()
+  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  await takeGoods(page)
+  await settle(page)
+  // All of the sale finds room on credit, though the goods that come back are of the same brand.
+  await button(page, '挂账').tap()
+  await expect(page.getByText('综合品牌: 40元')).toBeVisible()
+  await button(page, '结账').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByText('单据金额')).toContainText('￥1.8')
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toContainText('退货应付￥1.8还没有结算')
+  await button(page, '继续结算').tap()
+
+  const reopened = await killApp(page, company)
+  await openBill(reopened)
+  await expect(reopened.getByRole('dialog')).toContainText(`${SHOP} 退货应付￥1.8还没有结算`)
+  await button(reopened, '现在结算').tap()
+  await expect(reopened.getByText('单据金额')).toContainText('￥1.8')
+  await expect(button(reopened, '销售应收')).toContainText('已结算')
+  await button(reopened, '现款').tap()
+  await button(reopened, '结账').tap()
+  await button(reopened, /^提交$/).tap()
+  await expect(reopened.getByText('您还未添加任何商品')).toBeVisible()
+  const { bills } = (await savedBills(company)).at(-1)!
+  expect(bills).toMatchObject([{ arrearAmt: 40 }, { payAmt: -1.8 }])
+
+  await reopened.goBack()
+  await openBill(reopened)
+  await expect(reopened.getByText('您还未添加任何商品')).toBeVisible()
+  await expect(reopened.getByRole('dialog')).toBeHidden()
+})
+
+test('money stays on the chosen account, and a refused way out leaves the code open', async ({
+  page,
+  company,
+}) => {
+  await company.control({ settings: { isPayModular: 'Y' } })
+  await company.signIn(page, 'sales')
+  await startBill(page)
+  await settle(page)
+  await button(page, '现款').tap()
+  const account = button(page, '支付方式')
+  await account.tap()
+  await button(page, '微信').tap()
+  await field(page, '优惠金额').fill('5')
+  await expect(account).toContainText('微信')
+  await account.tap()
+  await button(page, '在线支付').first().tap()
+
+  // Nobody pays before the end of this walk.
+  await company.control({ path: 'GetOrderPayStatusServlet', times: 99, code: 'FAIL' })
+  await button(page, '结账').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByAltText('收款二维码')).toBeVisible()
+  await button(page, '完成支付').tap()
+  await expect(page.getByRole('status')).toHaveText('还没有收到付款，请稍后再试')
+
+  await company.control({ path: 'partRedStrickSynthesize', code: 'B0001', message: '超出信用额度' })
+  await button(page, '支付遇到问题').tap()
+  const wayOut = button(page, '我要转欠款')
+  for (const isRefused of [true, false]) {
+    await wayOut.tap()
+    await button(page, /^确[定认]$/).tap()
+    if (!isRefused) break
+    await expect(page.getByRole('status')).toHaveText('超出信用额度')
+    await expect(page.getByAltText('收款二维码')).toBeVisible()
+  }
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  const [sale] = (await savedBills(company)).at(-1)!.bills
+  expect(sale).toMatchObject({ totalAmt: 35, payAmt: 0, arrearAmt: 35 })
 })

@@ -1,0 +1,69 @@
+import type { VisitedShop } from '@/api/visits'
+import { compositeKeys, VISIT } from '@/business/compositeBill/cart'
+import { isEmptyCart, linesOf, PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
+import { isSameId } from '@/domain/values'
+import { readStored, writeStored } from '@/platform/storage'
+import { readVisit } from '@/store/visit'
+
+type Shop = Pick<VisitedShop, 'id' | 'customerName'>
+
+/** An unfinished bill of the composite kind, and where those of all shops lie. */
+interface Keys {
+  record: string
+  drafts: string
+  /** The field with the visit's number. */
+  number: 'vehicleNo' | 'shopSalesBillNo'
+}
+export const COMPOSITE: Keys = { ...compositeKeys(VISIT), number: 'vehicleNo' }
+export const VISIT_ORDER: Keys = {
+  record: 'inStorePromotion',
+  drafts: 'inStorePromotionInfo',
+  number: 'shopSalesBillNo',
+}
+
+const NO_LINES = Object.fromEntries(PARTS.map(({ list }) => [list, []]))
+
+/** The bill to go on with at this shop: its own draft, or a new one, under the number of this visit. */
+export function takeBill({ id, customerName }: Shop, { record, drafts: key, number }: Keys) {
+  const drafts = { ...readStored<Record<string, CompositeCart>>(key) }
+  // A killed app has left the last shop's bill where it was written.
+  const last = readStored<CompositeCart>(record)
+  if (last?.customerID && !isEmptyCart(last)) drafts[last.customerID] = last
+
+  const { userID, vehicleNo } = readVisit()
+  const bill = { ...(drafts[id] ?? NO_LINES), customerID: id, customerName, userID, [number]: vehicleNo }
+  writeStored(record, bill)
+  writeStored(key, { ...drafts, [id]: bill })
+}
+
+const VEHICLE_CARTS = ['sale', 'reject', 'exchange', 'still']
+const vehicleLines = (cart: string) => readStored<{ list?: unknown[] }>(cart)?.list ?? []
+
+/** The carts of a sale from the vehicle; they go on only at the shop where they were begun. */
+export function takeVehicleCarts({ id }: Shop) {
+  const visit = readVisit()
+  const isHere = isSameId(visit.customerID, id)
+  const lists = Object.fromEntries(VEHICLE_CARTS.map((cart) => [cart, isHere ? vehicleLines(cart) : []]))
+  for (const [cart, list] of Object.entries(lists)) writeStored(cart, { list })
+  writeStored('inStoreCarInfo', { ...readStored<object>('inStoreCarInfo'), [id]: { ...visit, ...lists } })
+}
+
+/** Whether something was entered at this shop and not submitted. */
+export function hasUnsentLines({ id }: Shop): boolean {
+  const here = ({ record }: Keys) => {
+    const bill = readStored<CompositeCart>(record) ?? {}
+    return isSameId(bill.customerID, id) ? bill : {}
+  }
+  const [composite, order] = [here(COMPOSITE), here(VISIT_ORDER)]
+  const materials = [composite.materialRecoveryItemList, composite.materialPutItemList] as (
+    | unknown[]
+    | undefined
+  )[]
+  return [
+    ...VEHICLE_CARTS.map(vehicleLines),
+    ...PARTS.map((part) => linesOf(composite, part)),
+    ...materials,
+    // What is owed from an order meeting is no order.
+    ...PARTS.slice(0, 3).map((part) => linesOf(order, part)),
+  ].some((list) => list?.length)
+}

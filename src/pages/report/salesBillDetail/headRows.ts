@@ -1,0 +1,49 @@
+import type { SavedBill } from '@/api/bills'
+import { typeHas } from '@/domain/bill/billMenu'
+
+type Row = readonly [left: string | false | undefined, right?: string | false]
+
+const isFee = ({ billType = '' }: SavedBill) => typeHas(billType, 'FYD') || typeHas(billType, 'FHD')
+const labelled = (label: string, text?: unknown) => !!text && `${label}：${text}`
+
+/** Where the goods of a bill left from or went to. */
+const WAREHOUSES: Partial<Record<string, string>> = {
+  ...Object.fromEntries(['XSD', 'HHD', 'XSY', 'FOD', 'JOD', 'HDD'].map((type) => [type, '出货仓库'])),
+  ...Object.fromEntries(['XST', 'CHD', 'XTY', 'CHDD'].map((type) => [type, '入货仓库'])),
+  CGD: '仓库',
+  CGT: '仓库',
+}
+/** Fees that no customer gets. */
+const OWN_FEES = ['D', 'E', 'F', 'G']
+
+/** `billType` as the page was opened with: a bill of the online shop has none. */
+export function titleOf(bill: SavedBill, billType: string) {
+  if (billType === 'DBD') return `${bill.outWarehouseName ?? ''}>>${bill.inWarehouseName ?? ''}`
+  return (billType === 'FYD' && !bill.customerName && bill.feeBillTypeName) || bill.customerName
+}
+
+export function numberRow(bill: SavedBill): Row {
+  const { billNo, feeBillTypeName, customerName, billDate } = bill
+  return isFee(bill)
+    ? [feeBillTypeName && customerName ? `${billNo}(${feeBillTypeName})` : billNo]
+    : [billNo, labelled('单据日期', billDate)]
+}
+
+/** What stands under number and salesman; rows without a text are left out. */
+export function furtherRows(bill: SavedBill, billType: string, period?: unknown): Row[] {
+  const warehouse = WAREHOUSES[billType]
+  const isSale = warehouse !== '仓库'
+  const rows: Row[] = [
+    [labelled('备注', bill.remark)],
+    isFee(bill) ? [labelled('单据日期', bill.billDate), labelled('日期范围', period)] : [false],
+    [`制单人：${bill.entryUserName ?? ''}`, `制单时间：${bill.entryDateTime ?? ''}`],
+    bill.recordedUserName
+      ? [`审核人：${bill.recordedUserName}`, `审核时间：${bill.recordedDateTime ?? ''}`]
+      : [false],
+    warehouse
+      ? [`${warehouse}：${bill.warehouseName ?? ''}`, isSale && labelled('配送员', bill.deliverUserName)]
+      : [false],
+    [billType === 'FYD' && !OWN_FEES.includes(bill.payType ?? '') && `客户名称：${bill.customerName ?? ''}`],
+  ]
+  return rows.filter(([left, right]) => left || right)
+}

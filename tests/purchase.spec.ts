@@ -1,0 +1,79 @@
+import type { Page } from '@playwright/test'
+import { button, findGoods, inTown, takeGoods, WATER } from './bill.ts'
+import { expect, openPage, test } from './company.ts'
+
+test.use(inTown)
+
+const SUPPLIER = '泉州乐脆食品有限公司'
+const OTHER = '闽南饮料有限公司'
+
+/** Opens a purchase, or the return of one, for a supplier and the main warehouse. */
+async function start(page: Page, route = 'purchase/purchaseShopping') {
+  await openPage(page, `/pages/newEntry/${route}`)
+  await chooseSupplier(page, SUPPLIER)
+  await button(page, '仓库').tap()
+  await page.getByText('鹭岛总仓').tap()
+  await expect(button(page, /仓库.*鹭岛总仓/)).toBeVisible()
+}
+
+async function chooseSupplier(page: Page, name: string, former = '请选择供应商') {
+  await button(page, former).tap()
+  await page.getByRole('button', { name }).last().tap()
+  await expect(page.getByRole('heading', { name: '选择供应商' })).toBeHidden()
+}
+
+test('what is bought is kept for its supplier, with its gifts, until it is saved', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'boss', { isRemembered: true })
+  await start(page)
+  const goods = await findGoods(page, WATER)
+  await goods.getByRole('checkbox').tap()
+  // Below the three units of the goods stand the gifts.
+  await goods.getByRole('button', { name: '增加' }).last().tap()
+  await takeGoods(page)
+  const lines = page.getByRole('article')
+  await expect(lines).toHaveCount(2)
+  await expect(lines.last()).toContainText(/赠品.*￥0/)
+
+  await company.open(page)
+  await openPage(page, '/pages/newEntry/purchase/purchaseShopping')
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  await chooseSupplier(page, SUPPLIER)
+  await expect(lines).toHaveCount(2)
+  await chooseSupplier(page, OTHER, SUPPLIER)
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  await expect(button(page, /仓库.*鹭岛总仓/)).toBeVisible()
+})
+
+test('a keeper buys without seeing a price, and what is more than the stock does not go back', async ({
+  page,
+  company,
+}) => {
+  // Without rights for each menu, nothing is printed after the save.
+  await company.control({ settings: { enterpriseVersion: 99 } })
+  await company.signIn(page, 'keeper')
+  await start(page)
+  const goods = await findGoods(page, WATER)
+  await goods.getByRole('checkbox').tap()
+  await expect(goods).not.toContainText('￥')
+  await takeGoods(page)
+  await expect(page.getByRole('article')).toContainText('1箱')
+  await expect(page.locator('[data-route]:visible')).not.toContainText('￥')
+  await button(page, '提交').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+  await expect(page.getByRole('navigation').first()).toBeVisible()
+
+  await start(page, 'purchaseReturn/purchaseReturnShopping')
+  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  await takeGoods(page)
+  const line = page.getByRole('article')
+  await line.getByRole('heading').tap()
+  await page.getByRole('textbox', { name: '箱数量' }).fill('99999')
+  await button(page, '提交').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  await expect(page.getByRole('status')).toContainText('库存不足')
+  await expect(line).toContainText(WATER)
+})
