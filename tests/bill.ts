@@ -58,6 +58,8 @@ export async function startBill(page: Page, goods = WATER) {
 export async function settle(page: Page) {
   await button(page, '结账').tap()
   await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  // The bill below has a button of the same name.
+  await expect(page.locator('[data-route]:visible')).toHaveCount(1)
 }
 
 /** The phone ends the app without a word to it; the user opens it again. */

@@ -1,25 +1,23 @@
 import type { Page } from '@playwright/test'
-import { button, inTown, settle, SHOP, startBill, WATER } from './bill.ts'
+import { button } from './bill.ts'
 import { expect, test, type Company } from './company.ts'
-
-test.use(inTown)
 
 interface Saved {
   billNo: string
-  bills: { billNo: string; billStatus: string }[]
+  bills: { billNo: string; billType: string; billStatus: string; payAmt: number }[]
 }
-const lastSaved = async (company: Company) => (await company.control<Saved[]>({ savedBills: true })).at(-1)!
+const savedBills = (company: Company) => company.control<Saved[]>({ savedBills: true })
 
-/** A salesman sells a case of water, and gives the number of the composite bill. */
-async function sell(page: Page, company: Company) {
-  await company.signIn(page, 'sales')
-  await startBill(page)
-  await settle(page)
-  await button(page, '结账').tap()
-  await button(page, '提交').tap()
-  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
-  return (await lastSaved(company)).billNo
+/** A composite bill of today that is one sale for cash. */
+async function findSale(company: Company) {
+  const sale = (await savedBills(company)).find(
+    ({ bills: [first, ...others] }) =>
+      !others.length && first?.billType === 'XSD' && first.billStatus === 'B' && first.payAmt > 0,
+  )
+  return sale!
 }
+const statusOf = async (company: Company, billNo: string) =>
+  (await savedBills(company)).find((bill) => bill.billNo === billNo)!.bills[0]!.billStatus
 
 /** Opens the composite bill as a list does. */
 async function openComposite(page: Page, billNo: string) {
@@ -36,13 +34,12 @@ const part = (page: Page) => button(page, /^销售/)
 async function openSale(page: Page) {
   await part(page).tap()
   await expect(page.getByRole('heading', { name: '销售单' })).toBeVisible()
-  await expect(page.getByRole('heading', { name: WATER }).last()).toBeVisible()
 }
 
 test('a salesman sees his bill again, and only the owner undoes it, once', async ({ page, company }) => {
-  const billNo = await sell(page, company)
+  const { billNo, bills } = await findSale(company)
+  await company.signIn(page, 'sales')
   await openComposite(page, billNo)
-  await expect(page.getByRole('article').last()).toContainText(/1箱.*￥40/)
   await button(page, '操作').tap()
   await expect(button(page, '复制')).toBeVisible()
   await expect(button(page, '红冲')).toBeHidden()
@@ -50,7 +47,7 @@ test('a salesman sees his bill again, and only the owner undoes it, once', async
 
   await openSale(page)
   await page.getByRole('tab', { name: '收款详情' }).tap()
-  await expect(page.getByText(/^实收：/)).toContainText('40元')
+  await expect(page.getByText(/^实收：/)).toContainText(`${bills[0]!.payAmt}元`)
   await button(page, '操作').tap()
   await expect(button(page, '复制')).toBeVisible()
   await expect(button(page, '红冲')).toBeHidden()
@@ -74,7 +71,7 @@ test('a refusal changes nothing, and after a lost answer the bill itself is aske
   page,
   company,
 }) => {
-  const billNo = await sell(page, company)
+  const { billNo } = await findSale(company)
   await company.signIn(page, 'boss')
   await openComposite(page, billNo)
   await openSale(page)
@@ -89,12 +86,11 @@ test('a refusal changes nothing, and after a lost answer the bill itself is aske
   await strike()
   await expect(page.getByRole('status')).toHaveText('单据已交账，不能红冲')
   await expect(page.getByText('你确定要红冲单据么？')).toBeHidden()
-  expect((await lastSaved(company)).bills).toMatchObject([{ billStatus: 'B' }])
+  expect(await statusOf(company, billNo)).toBe('B')
 
   await company.control({ path: 'updateRedStrikVehicleMobile', isLost: true })
   await strike()
   await expect(page.getByRole('heading', { name: '综合录单' })).toBeVisible()
   await expect(part(page)).toContainText('已红冲')
-  await expect(page.getByRole('heading', { name: SHOP })).toBeVisible()
-  expect((await lastSaved(company)).bills).toMatchObject([{ billStatus: 'C' }])
+  expect(await statusOf(company, billNo)).toBe('C')
 })

@@ -29,14 +29,18 @@ test('two goods categories are chosen, come back, and are ticked the next time',
   await expect(row('酒类')).toHaveAttribute('aria-pressed', 'false')
 })
 
-test('a goods category changes the list only once its part is chosen', async ({ page }) => {
+test('a goods category changes the list, and is lit, only once its part is chosen', async ({ page }) => {
   const asked: { page: number; brandID: string }[] = []
   page.on('request', (request) => {
     if (request.url().includes('selectItemInfoDetailList')) asked.push(request.postDataJSON())
   })
   await page.getByRole('button', { name: '商品', exact: true }).tap()
-  await page.getByRole('button', { name: '饮料', exact: true }).tap()
+  const category = page.getByRole('button', { name: '饮料', exact: true })
+  const lit = page.getByRole('navigation').getByRole('button', { pressed: true })
+  await expect(lit).toHaveText('全部')
+  await category.tap()
   await expect(page.getByRole('button', { name: '茶饮料', exact: true })).toBeVisible()
+  await expect(lit).toHaveCount(0)
   const before = asked.length
   await page.getByText('规格:').first().hover()
   await page.mouse.wheel(0, 3000)
@@ -45,6 +49,7 @@ test('a goods category changes the list only once its part is chosen', async ({ 
 
   await page.getByRole('button', { name: '茶饮料', exact: true }).tap()
   await expect.poll(() => asked.find(({ brandID }) => brandID)?.page).toBe(1)
+  await expect(lit).toHaveText('饮料')
 })
 
 test('a new customer category can be chosen at once, and a known one is refused', async ({ page }) => {

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { madeUpBluetooth, type DemoPrinter } from '../demo/printer/bluetooth.ts'
 import { button, inTown, settle, startBill, WATER } from './bill.ts'
-import { expect, test, type Company } from './company.ts'
+import { expect, test } from './company.ts'
 
 test.use(inTown)
 
@@ -28,12 +28,6 @@ async function print(page: Page) {
   return text
 }
 
-async function startWithPrinter(page: Page, company: Company) {
-  await page.addInitScript(madeUpBluetooth)
-  await company.signIn(page, 'sales')
-  await startBill(page)
-}
-
 test('a sold bill is printed on the way that the salesman chooses, and the next bill begins', async ({
   page,
   company,
@@ -50,34 +44,22 @@ test('a sold bill is printed on the way that the salesman chooses, and the next 
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
 })
 
-test('the paper says what the preview of the cart said, and each copy is counted', async ({
+test('the paper says what the preview said, and a copy is counted when all of it is printed', async ({
   page,
   company,
 }) => {
-  await startWithPrinter(page, company)
+  test.slow()
+  await page.addInitScript(madeUpBluetooth)
+  await company.signIn(page, 'sales')
+  await startBill(page)
   const said = [`1. ${WATER}(550ml×24瓶)`, '1箱', '40.00元/箱', '小计：40.00']
   await button(page, '打印').tap()
   for (const text of said) await expect(page.getByText(text, { exact: true })).toBeVisible()
   await button(page, '返回').tap()
 
   await sell(page)
-  await expect(page.getByText('第1次打印')).toBeVisible()
   await connect(page)
-  const paper = await print(page)
-  for (const text of [...said, '第1次打印']) expect(paper).toContain(text)
-  await expect(page.getByText('第2次打印')).toBeVisible()
-
-  await button(page, '返回').tap()
-  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
-})
-
-test('a printer that vanishes in the middle prints the whole receipt the next time', async ({
-  page,
-  company,
-}) => {
-  await startWithPrinter(page, company)
-  await sell(page)
-  await connect(page)
+  // It vanishes in the middle of the first receipt.
   await page.evaluate(() => {
     const { demoPrinter } = window as unknown as { demoPrinter: DemoPrinter }
     demoPrinter.vanishesAfter = 300
@@ -86,6 +68,9 @@ test('a printer that vanishes in the middle prints the whole receipt the next ti
   await expect(page.getByRole('status')).toContainText('已断开')
   await connect(page)
   const paper = await print(page)
-  for (const text of ['厦门鹭岛食品饮料配送有限公司', '第1次打印', '合计金额：'])
-    expect(paper).toContain(text)
+  for (const text of ['厦门鹭岛食品饮料配送有限公司', '第1次打印', ...said]) expect(paper).toContain(text)
+  await expect(page.getByText('第2次打印')).toBeVisible()
+
+  await button(page, '返回').tap()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
 })

@@ -77,3 +77,50 @@ test('a keeper buys without seeing a price, and what is more than the stock does
   await expect(page.getByRole('status')).toContainText('库存不足')
   await expect(line).toContainText(WATER)
 })
+
+test('a purchase is paid from two accounts and partly later, and not sent again unasked', async ({
+  page,
+  company,
+}) => {
+  await company.control({ settings: { enterpriseVersion: 99 } })
+  await company.signIn(page, 'boss')
+  await start(page)
+  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  await takeGoods(page)
+  const field = (name: string) => page.getByRole('textbox', { name })
+  const figure = async (text: string) => {
+    const shown = page.getByText(new RegExp(`^\\s*${text}\\s*￥`))
+    return Number(/￥([\d.]+)/.exec(await shown.innerText())![1])
+  }
+
+  await button(page, '提交').tap()
+  const owed = await figure('应付')
+  const total = await figure('单据金额')
+  await button(page, '抹元').tap()
+  const later = Math.floor(total / 10) * 10 - 10
+  await field('现款').fill('10')
+  await field('挂账金额').fill(String(later - 1))
+  await button(page, '结账').tap()
+  await expect(page.getByRole('status')).toContainText('与收款合计金额不等')
+  await field('挂账金额').fill(String(later))
+  await button(page, '组合支付').tap()
+  await field('收款￥微信').fill('4')
+  await field('收款￥现金').fill('6')
+  await button(page, '确定').tap()
+  await expect(page.getByText('微信: ￥4')).toBeVisible()
+
+  await company.control({ path: 'savePurReceive', isLost: true })
+  await button(page, '结账').tap()
+  await button(page, /^提交$/).tap()
+  await expect(page.getByText('提交结果未知')).toBeVisible()
+  await button(page, '确定').tap()
+  await page.goBack()
+
+  await button(page, '提交').tap()
+  expect(await figure('应付')).toBeCloseTo(owed + later)
+  await button(page, '保存').tap()
+  await expect(page.getByRole('dialog')).toContainText('可能已经保存')
+  await button(page, '再次提交').tap()
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+  await expect(button(page, '请选择供应商')).toBeVisible()
+})

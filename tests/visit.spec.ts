@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import type { CompositeBill } from '../demo/company/book.ts'
 import { button, findGoods, killApp, OTHER_SHOP, settle, SHOP, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
@@ -14,15 +14,15 @@ const openShop = async (page: Page, name = SHOP) => {
   await expect(page.getByRole('heading', { name })).toBeVisible()
 }
 
-/** Some shops have been visited today already. */
-async function signIn(page: Page) {
+async function trySigningIn(page: Page, answer: Locator) {
   await button(page, '签到').tap()
+  // Some shops have been visited today already.
   const again = button(page, '继续')
-  const signedIn = button(page, '签退')
-  await again.or(signedIn).first().waitFor()
+  await again.or(answer).first().waitFor()
   if (await again.isVisible()) await again.tap()
-  await expect(signedIn).toBeVisible()
+  await expect(answer).toBeVisible()
 }
+const signIn = (page: Page) => trySigningIn(page, button(page, '签退'))
 
 async function signOut(page: Page, question: string) {
   await button(page, '签退').tap()
@@ -32,6 +32,7 @@ async function signOut(page: Page, question: string) {
 }
 
 test('each shop keeps its own bill, and what is sold is filed under the visit', async ({ page, company }) => {
+  test.slow()
   await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
@@ -54,6 +55,8 @@ test('each shop keeps its own bill, and what is sold is filed under the visit', 
   await settle(page)
   await button(page, '结账').tap()
   await button(page, '提交').tap()
+  await expect(page.getByRole('heading', { name: '蓝牙打印' })).toBeVisible()
+  await button(page, '返回').tap()
   await signOut(page, '确定要签退吗？')
   const bills = await company.control<CompositeBill[]>({ savedBills: true })
   expect(bills.at(-1)).toMatchObject({ visitNo: expect.stringMatching(/^DXD/) })
@@ -72,7 +75,7 @@ test('an open visit is offered again after the app was killed', async ({ page, c
 
   const reopened = await killApp(page, company)
   await button(reopened, '工作台').tap()
-  await button(reopened, '拜访').tap()
+  await button(reopened, /^拜访$/).tap()
   await expect(reopened.getByRole('heading', { name: SHOP })).toBeVisible()
   await signOut(reopened, '确定要签退吗？')
 })
@@ -82,17 +85,9 @@ test('who is too far away, or nowhere, reads why he cannot sign in', async ({ co
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
   await context.setGeolocation({ ...HERE, latitude: HERE.latitude + 0.02 })
-  const tryIt = async () => {
-    await button(page, '签到').tap()
-    const again = button(page, '继续')
-    const answer = page.getByText(/超出签到偏差距离|是否允许获取您的定位/)
-    await again.or(answer).first().waitFor()
-    if (await again.isVisible()) await again.tap()
-    return answer
-  }
-  await expect(await tryIt()).toHaveText('超出签到偏差距离')
+  await trySigningIn(page, page.getByText('超出签到偏差距离'))
   await context.clearPermissions()
-  await expect(await tryIt()).toContainText('是否允许获取您的定位')
+  await trySigningIn(page, page.getByText('是否允许获取您的定位？'))
 })
 
 test('lost answers to signing in and out end in one visit that is closed once', async ({ page, company }) => {

@@ -1,12 +1,15 @@
+import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
-import { isBooked, kindOf, statusText, type BillType } from '../company/billKinds.ts'
-import { headOf } from '../company/billTexts.ts'
-import { CASH, owed, paid, type Bill } from '../company/book.ts'
+import { statusText, type BillType } from '../company/billKinds.ts'
+import type { Bill } from '../company/book.ts'
+import { deliver, giveBack, refuseDelivery, strikeDelivery, takeOrder } from '../company/deliveries.ts'
 import { mayPress } from '../company/menus.ts'
-import { isPaidOnline, openOnline } from '../company/payment.ts'
-import { callOff, moveOn, postBills, strike } from '../company/posting.ts'
+import { isOnlineSale, isPaidOnline } from '../company/payment.ts'
+import { callOff, moveOn, strike } from '../company/posting.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill } from './billDetail.ts'
+
+type Operation = (call: UserCall, bill: Bill) => void
 
 /** The menu "历史单据", whose buttons undo and approve bills. */
 const HISTORY = 29
@@ -15,42 +18,89 @@ function checkRight({ user }: UserCall, button: string) {
   if (!mayPress(user.userTypeCode, HISTORY, button)) throw new Refusal(`您没有${button}的权限`)
 }
 
-/** An operation on a bill of one of these types. */
-const on = (types: readonly BillType[], run: (call: UserCall, bill: Bill) => void) =>
-  signedIn((call) => {
-    const bill = askedBill(call)
-    if (!types.includes(bill.billType)) throw new Refusal('单据类型不正确')
-    run(call, bill)
-  })
-
-/** All bills that go when this one is struck: a run from a vehicle goes as a whole. */
-function together({ book }: Company, bill: Bill): readonly Bill[] {
-  const cover = bill.coverNo?.startsWith('CXD') ? book.billWith(bill.coverNo) : bill
-  return cover?.bills ?? [bill]
+/** The posted bill, when it is of one of these types. */
+function billOf(call: UserCall, types: readonly BillType[]): Bill {
+  const bill = askedBill(call)
+  if (!types.includes(bill.billType)) throw new Refusal('单据类型不正确')
+  return bill
 }
 
-function strikeBill(call: UserCall, bill: Bill) {
+const on = (types: readonly BillType[], operate: Operation) =>
+  signedIn((call) => operate(call, billOf(call, types)))
+
+/** All that goes when this bill is struck: what was written as one, and a run from a vehicle as a whole. */
+function together({ book }: Company, bill: Bill): readonly Bill[] {
+  const run = bill.coverNo?.startsWith('CXD') ? book.billWith(bill.coverNo) : undefined
+  return (run ?? bill).bills ?? [bill]
+}
+
+const strikeBill: Operation = (call, bill) => {
   const { company, user } = call
   const bills = together(company, bill)
   if (isPaidOnline(company, bills)) throw new Refusal('客户已在线支付，不能再修改')
   // Who has written a bill takes it back himself when the customer doesn't pay it online after all.
-  if (!(bill.userID === user.id && openOnline(company, bills))) checkRight(call, '红冲')
+  if (bill.userID !== user.id || !isOnlineSale(company, bills)) checkRight(call, '红冲')
   strike(company, bills)
 }
 
-const callBillOff = (call: UserCall, bill: Bill) => {
+const callBillOff: Operation = (call, bill) => {
   checkRight(call, '作废')
   callOff(call.company, bill)
 }
 
 /** The keeper confirms from where to where the goods go. */
-function approveTransfer(call: UserCall, bill: Bill) {
+const approveTransfer: Operation = (call, bill) => {
   const { company, user, body } = call
   checkRight(call, '审核')
   if (bill.billStatus !== 'A') throw new Refusal(`单据${statusText(bill)}，不能审核`)
-  const { outWarehouseID = bill.outWarehouseID, inWarehouseID = bill.inWarehouseID } = body
+  const outWarehouseID = String(body.outWarehouseID || bill.outWarehouseID)
+  const inWarehouseID = String(body.inWarehouseID || bill.inWarehouseID)
   if (outWarehouseID === inWarehouseID) throw new Refusal('出货仓库和入货仓库不能相同')
-  moveOn(company, [bill], 'B', { outWarehouseID, inWarehouseID, ...reviewedBy(call) })
+  const review = { reviewerID: user.id, reviewTime: dayjs().format('YYYY-MM-DD HH:mm') }
+  moveOn(company, [bill], 'B', { outWarehouseID, inWarehouseID, ...review })
 }
 
-const reviewedBy = ({ user }: UserCall) => ({ reviewerID: user.id, reviewTime: dayjs().format('YYYY-MM-DD HH:mm') })
+const SALES = ['XSD', 'XST', 'CHD', 'HHD'] as const
+const ORDERS = ['XSY', 'XTY'] as const
+const MOBILE = '/Account/'
+
+export default {
+  [`${MOBILE}vehicleMobile/updateRedStrikVehicleMobile.html`]: on(SALES, strikeBill),
+  [`${BUSINESS}saleMobile/redSynthesize`]: on(['ZHD', ...SALES], strikeBill),
+  [`${MOBILE}salOrderItemForMobile/updateRedStrikForMobile.html`]: on(['DHD'], strikeBill),
+  [`${MOBILE}purchaseInStockMobile/updateRed.html`]: on(['CGD'], strikeBill),
+  [`${MOBILE}purchaseReturnStockMobile/updateRed.html`]: on(['CGT'], strikeBill),
+  [`${MOBILE}invWarehouseMobile/updateRedStrik.html`]: on(['DBD'], strikeBill),
+  // An older path, with another word for a success.
+  [`${MOBILE}feebillForVue/customerFeeForVue/isRedStrikForFeeForVue.html`]: signedIn((call) => {
+    strikeBill(call, billOf(call, ['FYD']))
+    const envelope = { code: 'success', message: '操作成功', data: null }
+    return new Plain('application/json;charset=utf-8', JSON.stringify(envelope))
+  }),
+
+  [`${MOBILE}purchaseInStockMobile/cancelPurchaseInStock.html`]: on(['CGD'], callBillOff),
+  [`${MOBILE}purchaseReturnStockMobile/cancelPurchaseReturnStockMobile.html`]: on(['CGT'], callBillOff),
+  [`${MOBILE}invWarehouseMobile/cancelInvMove.html`]: on(['DBD'], callBillOff),
+  [`${MOBILE}salOrderMobile/updateCancelOrder.html`]: on(ORDERS, callBillOff),
+
+  [`${MOBILE}invWarehouseMobile/updateRecord.html`]: on(['DBD'], approveTransfer),
+
+  [`${MOBILE}salOrderForMobile/updateDeliveryOrderForMobile.html`]: on(ORDERS, (call, order) => {
+    checkRight(call, '接单')
+    takeOrder(call.company, order, call.user)
+  }),
+  [`${MOBILE}salOrderMobile/updateReceiptDeliveryOrder.html`]: on(
+    ORDERS,
+    ({ company, user, body }, order) => {
+      if (body.operationType === 'Y') deliver(company, order, user, String(body.arrearPayType) === '2')
+      else refuseDelivery(company, order)
+    },
+  ),
+  [`${MOBILE}salOrderMobile/updateCancelDeliveryOrder.html`]: on(ORDERS, ({ company }, order) =>
+    giveBack(company, order),
+  ),
+  [`${MOBILE}salOrderMobile/updateRedStrikOrder.html`]: on(ORDERS, (call, order) => {
+    checkRight(call, '红冲')
+    strikeDelivery(call.company, order)
+  }),
+} satisfies Area

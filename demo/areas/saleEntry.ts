@@ -3,7 +3,7 @@ import { billsMatching } from '../company/billsMatching.ts'
 import type { Staff } from '../company/people.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
-const PARTS = ['XSD', 'XST', 'CHD', 'HHD']
+const PARTS = { XSD: '销售', XST: '退货', CHD: '换货', HHD: '还货' }
 /** The warehouses of a bill, and the part that each belongs to. */
 const SLOTS = [
   ['sale', 'XSD', 'outWarehouseID'],
@@ -139,7 +139,11 @@ const promotions = ({ plans }: Company) => ({
 
 export default {
   [`${BUSINESS}userMenuBusiness/selectMobileMenuBusiness/*`]: signedIn(() => ({
-    businessType: PARTS.map((businessType) => ({ businessType, isSelected: 'Y' })),
+    businessType: Object.entries(PARTS).map(([businessType, businessTypeDesc]) => ({
+      businessType,
+      businessTypeDesc,
+      isSelected: 'Y',
+    })),
   })),
   [`${BUSINESS}saleMobile/selectSynthesizeWarehouseDetail`]: signedIn(defaultWarehouses),
   [`${BUSINESS}saleMobile/selectSynthesizeWarehouseDetailNew`]: signedIn(defaultWarehouses),

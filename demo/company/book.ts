@@ -57,7 +57,7 @@ export interface Bill {
   /** What is left after the discount. */
   totalAmt: number
   discountAmt: number
-  postings: Posting[]
+  postings: readonly Posting[]
   /** The postings of each kind together. */
   payAmt: number
   arrearAmt: number
@@ -181,11 +181,11 @@ export class Book {
   readonly lastVisits = new Map<string, string>()
   private readonly byPartner = new Map<string, Bill[]>()
   private readonly balances = new Map<string, Map<string, Balance>>()
-  private readonly numbers = new Map<string, number>()
+  private readonly numbers = new Map<string, Map<string, number>>()
 
   add(draft: Draft): Bill {
     const { billType, date, lines = [] } = draft
-    // All fields, in one order: bills of one shape take less time and room, and there are many.
+    // What most bills have, in one order: there are many, and of one shape they take less time and room.
     const bill: Bill = {
       billNo: this.nextNumber(billType, date),
       billType,
@@ -195,35 +195,25 @@ export class Book {
       lines,
       totalAmt: 0,
       discountAmt: 0,
-      postings: [],
+      postings: NONE,
       payAmt: 0,
       arrearAmt: 0,
       prePayAmt: 0,
       clearedAmt: 0,
       clearings: NONE,
       userID: '',
-      entryUserID: undefined,
-      reviewerID: undefined,
-      reviewTime: undefined,
-      deliverUserID: undefined,
       customerID: undefined,
-      supplierID: undefined,
       outWarehouseID: undefined,
       inWarehouseID: undefined,
-      payType: undefined,
-      feeName: undefined,
       remark: '',
       pictures: NONE,
       isPrinted: false,
       isHandedIn: false,
       visitNo: undefined,
-      bills: undefined,
       coverNo: undefined,
-      delivery: undefined,
-      openBillNo: undefined,
     }
     Object.assign(bill, draft)
-    bill.postings = []
+    bill.postings = NONE
     bill.time ||= dayjs().format('HH:mm')
     if (draft.totalAmt === undefined) bill.totalAmt = sum(lines, (line) => line.totalAmt)
     for (const part of bill.bills ?? NONE) part.coverNo = bill.billNo
@@ -331,9 +321,10 @@ export class Book {
 
   /** "XSD202405170003": the third of its type on that day. */
   nextNumber(type: string, date: string): string {
-    const key = type + date.replaceAll('-', '')
-    const number = (this.numbers.get(key) ?? 0) + 1
-    this.numbers.set(key, number)
-    return key + String(number).padStart(4, '0')
+    let counts = this.numbers.get(date)
+    if (!counts) this.numbers.set(date, (counts = new Map()))
+    const number = (counts.get(type) ?? 0) + 1
+    counts.set(type, number)
+    return `${type}${date.slice(0, 4)}${date.slice(5, 7)}${date.slice(8)}${String(number).padStart(4, '0')}`
   }
 }

@@ -44,6 +44,7 @@ export const FEES = [...DAILY_FEES, ...Object.values(MONTHLY_FEES), DISPLAY_FEE]
 
 const REMARKS = ['客户要求上午送到', '请走后门卸货', '老板不在，店员代收', '下次带促销海报', '发票月底一起开']
 const PICTURES = ['poster-1.svg', 'poster-2.svg'].map((name) => `/android/files/${name}`)
+const NO_PICTURES: string[] = []
 const COMMENTS = ['堆头陈列得不错', '货架第二层空了，记得补货', '竞品在做活动，下次多留意']
 
 /** "08:05" for each minute of the day. */
@@ -53,13 +54,7 @@ const CLOCK = Array.from(
     `${String(Math.floor(minute / 60)).padStart(2, '0')}:${String(minute % 60).padStart(2, '0')}`,
 )
 
-function lineOf(
-  goods: Goods,
-  salUnitQty: number,
-  prices?: Prices,
-  isLargess = 'Z',
-  salOrderMeetID?: string,
-): BillLine {
+function lineOf(goods: Goods, salUnitQty: number, prices?: Prices, isLargess = 'Z'): BillLine {
   const totalAmt = money(salUnitQty * (prices ?? goods).salUnitPrice)
   return {
     goods,
@@ -69,7 +64,6 @@ function lineOf(
     invUnitQty: 0,
     totalAmt,
     prices,
-    salOrderMeetID,
   }
 }
 
@@ -224,7 +218,7 @@ export class History {
       customerID,
       visitNo,
       remark: hasRemark ? random.pick(REMARKS) : '',
-      pictures: hasRemark && random.chance(0.5) ? [random.pick(PICTURES)] : [],
+      pictures: hasRemark && random.chance(0.5) ? [random.pick(PICTURES)] : NO_PICTURES,
     }
     this.collect(head)
     const meet = random.chance(0.15) ? this.company.orderMeets.get(customerID)?.[0] : undefined
@@ -398,8 +392,9 @@ export class History {
   }
 
   private write(draft: Draft): Bill {
-    draft.isPrinted = this.random.chance(0.6)
-    return this.book.add(draft)
+    const bill = this.book.add(draft)
+    bill.isPrinted = this.random.chance(0.6)
+    return bill
   }
 
   /** Most bills are approved; this part of them is still in the first state, and a few were undone. */
@@ -412,7 +407,7 @@ export class History {
     return items.map(({ goods, isLargess, qty }) => {
       const salUnitQty = Math.floor(qty / goods.salUnitConversion)
       const prices = isLargess === 'L' ? pricesOf(goods, 0) : undefined
-      return lineOf(goods, salUnitQty, prices, isLargess, salOrderMeetID)
+      return { ...lineOf(goods, salUnitQty, prices, isLargess), salOrderMeetID }
     })
   }
 

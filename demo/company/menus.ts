@@ -93,13 +93,21 @@ export const menuRights = (userTypeCode: string) =>
     })),
   )
 
-const BUTTONS = [
+const NUMBERED = [
   '添加 编辑 复制 作废 红冲 提交审核 终止还货 接单 打印 终止 回访 保存 删除 卸货清单打印 车销打印',
   '添加片区 添加类别 添加品牌 添加多口味 调拨清单打印 综合开单打印 - 结账',
 ]
   .join(' ')
   .split(' ')
   .flatMap((buttonDesc, index) => (buttonDesc === '-' ? [] : [{ buttonID: String(index + 1), buttonDesc }]))
+const BUTTONS = [
+  ...NUMBERED,
+  { buttonID: '46', buttonDesc: '审核' },
+  { buttonID: '47', buttonDesc: '追加备注' },
+  { buttonID: '48', buttonDesc: '追加附件' },
+]
+/** Keepers and the office approve. */
+const APPROVERS = ['005', '006']
 
 /** What staff may not do: undo what is booked and, in the company's files, anything but add customers. */
 const FILE_MENUS = GROUPS[0]!.map(([id]) => id)
@@ -107,6 +115,7 @@ function isDenied(userTypeCode: string, menuID: number, buttonID: string): boole
   if (userTypeCode === '001') return false
   const menu = GROUPS.flat().find(([id]) => id === menuID)
   if (menu && !isSeen(menu[2] ?? '', userTypeCode)) return true
+  if (buttonID === '46') return !APPROVERS.includes(userTypeCode)
   if (menuID === 7) return !['1', '2', '9'].includes(buttonID)
   return FILE_MENUS.includes(menuID) ? buttonID !== '9' : ['4', '5', '13'].includes(buttonID)
 }
@@ -116,3 +125,8 @@ export const buttonRights = (userTypeCode: string, menuID: number) =>
     ...button,
     isEnabled: isDenied(userTypeCode, menuID, button.buttonID) ? 'N' : 'Y',
   }))
+
+export const mayPress = (userTypeCode: string, menuID: number, button: string) =>
+  buttonRights(userTypeCode, menuID).some(
+    ({ buttonDesc, isEnabled }) => buttonDesc === button && isEnabled === 'Y',
+  )

@@ -51,6 +51,11 @@ export const isPaidOnline = ({ onlineOrders }: Company, bills: readonly Bill[]) 
     (order) => order.questions >= QUESTIONS_TO_PAY && order.bills.some((bill) => bills.includes(bill)),
   )
 
+/** Whether the customer was to pay them online, even if he pays otherwise now. */
+export const isOnlineSale = (company: Company, bills: readonly Bill[]) =>
+  openOnline(company, bills) > 0 ||
+  [...company.onlineOrders.values()].some((order) => order.bills.some((bill) => bills.includes(bill)))
+
 export const isToPayOnline = ({ field, id }: Posting) => field === 'payAmt' && isOnline(id)
 
 /** What the customer is still to pay online. */

@@ -58,8 +58,22 @@ export function strike(company: Company, bills: readonly Bill[]) {
   if (early) throw new Refusal(`单据${statusText(early)}，不能红冲`)
   const cleared = open.find(({ clearedAmt }) => clearedAmt)
   if (cleared) throw new Refusal(`单据${cleared.billNo}的欠款已收，请先红冲收款单`)
+  checkPair(company, open)
   moveOn(company, open, kindOf(first).struck as BillStatus)
   closeCover(company, first)
+}
+
+/** A sale and a return that were settled as one go together: neither has a payment of its own. */
+function checkPair({ book }: Company, struck: readonly Bill[]) {
+  const cover = book.billWith(struck[0]!.coverNo)
+  const pair = (cover?.bills ?? []).filter(
+    (bill) => (bill.billType === 'XSD' || bill.billType === 'XST') && isBooked(bill),
+  )
+  const isPaid = ({ billNo, totalAmt, postings }: Bill) =>
+    !totalAmt || postings.length || billNo === cover!.openBillNo
+  if (pair.length > 1 && !pair.every(isPaid) && pair.some((bill) => struck.includes(bill)))
+    if (!pair.every((bill) => struck.includes(bill)))
+      throw new Refusal(`销售和退货是一起结算的，请红冲综合单据${cover!.billNo}`)
 }
 
 /** Calls a bill off that nobody has dealt with yet. */

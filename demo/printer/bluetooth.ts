@@ -66,13 +66,13 @@ export function madeUpBluetooth() {
           printer.refusals--
           throw new DOMException('GATT operation not permitted.', 'NotSupportedError')
         }
+        clearTimeout(timer)
         printer.bytes = [...printer.bytes, ...new Uint8Array(buffer, byteOffset, byteLength)]
         if (printer.vanishesAfter && printer.bytes.length > printer.vanishesAfter) {
           printer.vanishesAfter = undefined
           printer.bytes = []
           return gatt.disconnect()
         }
-        clearTimeout(timer)
         timer = setTimeout(showPaper, 300, dots)
       },
     }

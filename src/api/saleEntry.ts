@@ -10,9 +10,9 @@ import type { YesNo } from './enterprise'
 
 /** The kinds of bill that a menu may write, each switched on or off. */
 export async function listBillParts(menuID: number) {
-  const answer = await get<{ businessType?: { businessType: string; isSelected: YesNo }[] }>(
-    `${ERP}userMenuBusiness/selectMobileMenuBusiness/${menuID}`,
-  )
+  const answer = await get<{
+    businessType?: { businessType: string; businessTypeDesc?: string; isSelected: YesNo }[]
+  }>(`${ERP}userMenuBusiness/selectMobileMenuBusiness/${menuID}`)
   if (!isSuccess(answer)) throw new ServerFailure(answer)
   return answer.data.businessType ?? []
 }

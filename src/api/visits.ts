@@ -81,8 +81,8 @@ export interface VisitedShop {
   inviterName?: string
 }
 
-export const fetchVisitedShop = (query: { id: string }) =>
-  ask<VisitedShop>(`${ERP}mobile/selectCustomerDetailByID.html`, query, busy)
+export const fetchVisitedShop = (query: { id: string }, showLoading: boolean) =>
+  ask<VisitedShop>(`${ERP}mobile/selectCustomerDetailByID.html`, query, { showLoading })
 
 /** The address of a point on Chinese maps. */
 export const findAddress = ({ lng, lat }: Point) =>

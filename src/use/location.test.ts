@@ -38,3 +38,10 @@ test.each([
   vi.advanceTimersByTime(1000)
   expect(toastText.value).toBe(text)
 })
+
+test('a page that looks by itself says nothing of a refusal that the user knows of', async () => {
+  vi.mocked(locate).mockRejectedValue(new DOMException('', 'NotAllowedError'))
+  await getLocationToGaode()
+  await getLocationToGaode(use, onFailure, { isUnasked: true })
+  expect(offerSettings).toHaveBeenCalledTimes(1)
+})

@@ -1,19 +1,6 @@
-import type { Fields } from '../models/text'
-import { BAR_CODES, cardsOf, CAUSE, DATE_AND_REMARK, GOODS, HEADING, MEETING, PRICE_TYPE } from './goods'
-import { rowsOf } from './layout'
-
-export interface BillLayout {
-  head: string[]
-  /** The rows of one line. */
-  card: string[]
-  foot: string[]
-}
-
-export const billRows = (layout: BillLayout, head: Fields, lines: readonly Fields[], flags: Fields) => [
-  ...rowsOf(layout.head, head, flags),
-  ...cardsOf(layout.card, lines, flags),
-  ...rowsOf(layout.foot, head, flags),
-]
+import type { BillLayout } from '../layout'
+import { DATE_AND_REMARK } from '../sharedRows'
+import { BAR_CODES, CAUSE, GOODS, HEADING, MEETING, PRICE_TYPE } from './goods'
 
 const NUMBER = '^单号: {billNo}'
 const bill = (title: string, tags: string, card: string[], foot: string[]): BillLayout => ({

@@ -3,8 +3,8 @@ import { printModel } from '../models/print'
 import type { PrintModel } from '../models/model'
 import { Printer } from '../printer'
 import type { Receipt } from '../receipt'
-import type { Row } from './layout'
 import { previewRows } from './previewRows'
+import type { Row } from './rows'
 
 const receipt = (fields: Partial<Receipt>): Receipt => ({
   billType: '',

@@ -2,9 +2,8 @@ import { fullHead } from '../models/head'
 import type { PrintModel } from '../models/model'
 import { walkModel, type Piece } from '../models/walk'
 import type { Receipt } from '../receipt'
-import { BILLS, billRows } from './bills'
-import { cardsOf } from './goods'
-import { rowsOf, type Row, type Side } from './layout'
+import { BILLS } from './bills'
+import { billRows, cardsOf, rowsOf, type Row, type Side } from './rows'
 import { SIGNATURE, SUPERVISOR, VISITS } from './visits'
 
 const SALES = ['XSD', 'XSY', 'XST', 'XTY', 'HHD', 'HDD', 'CXD', 'CHD', 'CHDD', 'DHD']

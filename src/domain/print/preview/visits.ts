@@ -1,12 +1,12 @@
+import { numbered, type BillLayout } from '../layout'
 import { isOn, listOf, type Fields } from '../models/text'
 import type { Receipt } from '../receipt'
-import { billRows, type BillLayout } from './bills'
-import { cardsOf, CAUSE, GOODS, HEADING, MEETING, numbered, PRICE_TYPE, vehicleGoods } from './goods'
-import { rowsOf, type Row } from './layout'
+import { shortVisit, STAY } from '../sharedRows'
+import { CAUSE, GOODS, HEADING, MEETING, PRICE_TYPE, vehicleGoods } from './goods'
+import { billRows, cardsOf, rowsOf, type Row } from './rows'
 
 type Section = (receipt: Receipt, head: Fields) => Row[]
 
-export const STAY = ['进店时间：{inDateTime}', '离店时间：{outDateTime}', '停留时间：{stayDateTime}']
 const VISIT_SUMS = [
   '销售总价：{salTotalAmt}元 | 退货总价：{salReturnTotalAmt}元',
   '现金费用：{feeCashAmt}元 | 订货总额：{meetTotalAmt}元',
@@ -33,39 +33,6 @@ const DAY_SUMS = [
   '-',
   '日期：{beginDate} - {endDate}',
 ]
-
-/** What may have happened in a visit, in words; each only when there was any. */
-const MOVES = [
-  ['销售', 'salTotalAmt'],
-  ['退货', 'salReturnTotalAmt'],
-  ['订货', 'meetTotalAmt'],
-  ['优惠', 'discountAmt'],
-  ['欠款增加', 'arrearAmtAdd'],
-  ['欠款减少', 'arrearAmtSub'],
-  ['预收增加', 'prePayAmtAdd'],
-  ['预收减少', 'prePayAmtSub'],
-] as const
-const hasAmount = (visit: Fields, field: string) => Number(visit[field] ?? 0) !== 0
-
-/** A customer in three lines; one where no money moved is left out, but keeps its number. */
-export function shortVisit(visit: Fields, index: number, balance: readonly string[]): string[] {
-  const moves = MOVES.filter(([, field]) => hasAmount(visit, field))
-  // Ordered goods alone are paid later.
-  const isListed =
-    visit.feeGoodsAmt ||
-    hasAmount(visit, 'needHandPay') ||
-    moves.some(([, field]) => field !== 'meetTotalAmt')
-  if (!isListed) return []
-  return [
-    ...(index ? ['-'] : []),
-    '{number}.门店：{customerName}  应上缴：{needHandPay}元',
-    [
-      ...moves.map(([label, field]) => `${label}：{${field}}元`),
-      ...(visit.feeGoodsAmt ? ['{feeGoodsAmt}'] : []),
-    ].join('  '),
-    ...balance,
-  ]
-}
 
 const counted = (hasMoney: boolean) => `总数量：{billQtyFormat}${hasMoney ? ' | 总金额：{totalAmt}元' : ''}`
 

@@ -1,7 +1,7 @@
+import type { BillLayout } from '../layout'
 import type { Fields } from '../models/text'
-import type { BillLayout } from '../preview/bills'
-import { DATE_AND_REMARK } from '../preview/goods'
 import type { Receipt } from '../receipt'
+import { DATE_AND_REMARK } from '../sharedRows'
 import { BAR_CODES, goodsRows, HEADING } from './goods'
 import { printBill, printEnterprise, printRows, type Print } from './rows'
 

@@ -1,4 +1,5 @@
-import { DATE_AND_REMARK, FACTS } from '../preview/goods'
+import { UNIT_PRICES } from '../layout'
+import { DATE_AND_REMARK, FACTS } from '../sharedRows'
 
 /** How a line of goods begins. */
 export const HEADING = '{number}. {itemName} ({itemSpec})'
@@ -15,8 +16,6 @@ const barCodes = (condition = '') =>
     `#${index + 1}[printBarCode][${unit}BarCode]{${unit}BarCode?}`,
   ])
 export const BAR_CODES = barCodes()
-
-export const UNIT_PRICES = ['salPriceFormat', 'midPriceFormat', 'invPriceFormat']
 
 /** Quantity and amount in one row; with one of these flags the price takes the quantity's place. */
 export const sums = (priced: string[], pricedAmount: string, amount: string) => [

@@ -1,7 +1,5 @@
+import { numbered, textOf, type BillLayout } from '../layout'
 import type { Fields } from '../models/text'
-import type { BillLayout } from '../preview/bills'
-import { numbered } from '../preview/goods'
-import { textOf } from '../preview/layout'
 import type { Printer } from '../printer'
 import type { Receipt } from '../receipt'
 import { printUnitBarCode } from './unitBarCode'

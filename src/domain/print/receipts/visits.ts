@@ -1,8 +1,7 @@
+import { numbered, UNIT_PRICES, type BillLayout } from '../layout'
 import { isOn, listOf, type Fields } from '../models/text'
-import type { BillLayout } from '../preview/bills'
-import { DATE_AND_REMARK, FACTS, numbered } from '../preview/goods'
-import { shortVisit, STAY } from '../preview/visits'
-import { BAR_CODES, HEADING, sums, UNIT_PRICES } from './goods'
+import { DATE_AND_REMARK, FACTS, shortVisit, STAY } from '../sharedRows'
+import { BAR_CODES, HEADING, sums } from './goods'
 import { printBill, printCards, printEnterprise, printRows, SIGNATURE, type Print } from './rows'
 
 const VISIT_SUMS = [

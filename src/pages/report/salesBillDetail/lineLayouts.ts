@@ -121,7 +121,7 @@ function order(settings: readonly Column[], isDelivered: boolean): Layout {
     columns: [
       {
         title: '订单数',
-        width: 4,
+        width: 3.4,
         cell: (line) =>
           unitsOf(line)
             .filter((unit) => num(line[unit.qty]))
@@ -130,13 +130,13 @@ function order(settings: readonly Column[], isDelivered: boolean): Layout {
       {
         title: '单价',
         unit: '(￥)',
-        width: 5.4,
+        width: 5,
         cell: (line) =>
           unitsOf(line)
             .filter((unit) => num(line[unit.qty]) && num(line[unit.price]))
             .map((unit) => `${rounded(line[unit.price])}/${line[unit.name]}`),
       },
-      { title: '小计', unit: '(￥)', width: 4.6, cell: ({ amt }) => rounded(amt) },
+      { title: '小计', unit: '(￥)', width: 4.2, cell: ({ amt }) => rounded(amt) },
     ],
     name: ({ itemName }) => itemName,
     marks: (line) =>

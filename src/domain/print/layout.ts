@@ -1,18 +1,7 @@
-import { isOn, type Fields } from '../models/text'
-
-/** Where a text stands; at the left without it. */
-export type Side = 'center' | 'right'
-
-/** A row of a receipt on the screen. */
-export type Row =
-  | { kind: 'text'; text: string; side?: Side }
-  /** A dashed line, with or without a title in it. */
-  | { kind: 'rule'; text?: string; side?: Side }
-  /** From the left edge to the right one. */
-  | { kind: 'spread'; texts: string[] }
+import { isOn, type Fields } from './models/text'
 
 /**
- * The rows of a layout, which is written as it looks:
+ * The rows of a receipt, for paper and screen, written as they look:
  *
  *     '^{customerName}'                   centred, with a field of the record
  *     '*销售单{(billStatus)}'              a title in a line; the field in brackets, if it holds anything
@@ -23,19 +12,12 @@ export type Row =
  *     '[!signer,boss]签收人：'             only with none of them
  *     '{salPrice!}{invPrice!}'            each only with its own flag
  */
-export const rowsOf = (layout: readonly string[], record: Fields, flags: Fields): Row[] =>
-  layout.flatMap((line): Row[] => {
-    if (line === '-') return [{ kind: 'rule' }]
-    const mark = /^[*^]/.exec(line)?.[0]
-    const texts = (mark ? line.slice(1) : line)
-      .split(' | ')
-      .map((item) => textOf(item, record, flags))
-      .filter((text) => text !== undefined)
-    if (texts.length > 1) return [{ kind: 'spread', texts }]
-    return texts.map((text) =>
-      mark ? { kind: mark === '*' ? 'rule' : 'text', text, side: 'center' } : { kind: 'text', text },
-    )
-  })
+export interface BillLayout {
+  head: string[]
+  /** The rows of one line. */
+  card: string[]
+  foot: string[]
+}
 
 /** One text of a layout; nothing when it is not to be seen. */
 export function textOf(item: string, record: Fields, flags: Fields): string | undefined {
@@ -53,4 +35,20 @@ export function textOf(item: string, record: Fields, flags: Fields): string | un
       return bracket && value ? `${bracket}${value})` : value
     })
   return isGone ? undefined : text
+}
+
+export const UNIT_PRICES = ['salPriceFormat', 'midPriceFormat', 'invPriceFormat']
+
+/** The lines with their numbers, and with quantity and price in the units that the enterprise wants. */
+export function numbered(lines: readonly Fields[], flags: Fields): Fields[] {
+  const qty = isOn(flags, 'invQtyFormat') ? 'invQtyFormat' : 'billQtyFormat'
+  const prices = isOn(flags, 'priceFormat')
+    ? ['priceFormat']
+    : UNIT_PRICES.filter((price) => isOn(flags, price))
+  return lines.map((line, index) => ({
+    ...line,
+    number: index + 1,
+    qty: line[qty],
+    price: prices.map((price) => line[price] ?? '').join(''),
+  }))
 }

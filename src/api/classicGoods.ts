@@ -1,0 +1,83 @@
+import { ask } from '@/common/request'
+import type { GoodsRow } from '@/domain/classic/cart'
+import type { ClassicLine } from '@/domain/classic/line'
+import type { UnitNames } from '@/domain/bill/units'
+import { busy, ERP, records } from './calls'
+import type { Category } from './saleEntry'
+
+const SEARCH = 'mobile/enterSearch/'
+
+/** Whom a classic bill is for and where its goods lie. */
+export interface BillHead {
+  warehouseID: string
+  warehouseName?: string
+  customerID: string
+  customerName?: string
+  billType: string
+}
+
+export interface GoodsQuery extends BillHead {
+  /** The business whose goods are listed, and which of them: all, those bought before … */
+  saleType: string
+  searchType: string
+  keyWords: string
+  barCode: string
+  brandID: string
+  itemTypeID: string
+}
+
+export interface ListedGoods extends GoodsRow {
+  itemID: string
+  itemName: string
+  itemSpec?: string
+  picUrl?: string
+  isExpire?: string
+  isBigDate?: string
+  availableQtyFormat?: string
+  salOrderMeetName?: string
+  isLargessFormat?: string
+  orderMeetInvQtyFormat?: string
+}
+
+export const listEntryGoods = records<ListedGoods>(`${SEARCH}selectEnterItemList.html`)
+
+export interface DetailQuery extends Pick<BillHead, 'warehouseID' | 'customerID' | 'billType'> {
+  itemID: string
+  salOrderMeetID?: string
+  isLargess?: string
+  cashBillId?: string
+}
+
+/** A goods with its prices, units and stock: what a line begins as. */
+export const fetchEntryGoods = (query: DetailQuery) =>
+  ask<ClassicLine>(`${ERP}${SEARCH}selectEnterItemDetail.html`, query, busy)
+
+/** The brands with their categories; rows without any stand for lists of another kind, such as what was bought before. */
+export async function listEntryCategories(
+  query: Pick<GoodsQuery, 'warehouseID' | 'searchType' | 'saleType' | 'billType'>,
+): Promise<Category[]> {
+  const rows = await ask<(Category & { subList?: Category[] | null })[]>(
+    `${ERP}${SEARCH}selectItemTypeSmalNoAllList.html`,
+    { isSelectItemNumber: 'Y', isShowAll: 'Y', ...query },
+    busy,
+  )
+  return rows.map(({ subList, ...row }) => ({ ...row, secondList: subList }))
+}
+
+export interface SaleTypeQuery extends Pick<UnitNames, 'salUnitName' | 'midUnitName' | 'invUnitName'> {
+  customerID: string
+  itemID: string
+  billType: string
+  isShowGiveaway: 'Y' | 'N'
+  forMobileSearch: 'Y'
+  onlyShowNormalAndLargess: 'Y' | 'N'
+}
+
+/** A way of selling with its prices; its fields take the place of those of the line. */
+export type SaleTypeRow = Partial<ClassicLine> & { text: string }
+
+export const listSaleTypesByRight = (query: SaleTypeQuery) =>
+  ask<SaleTypeRow[]>('/Account/mobileSearch/selectSalTypeListByAuth.html', query, {
+    ...busy,
+    formEncoded: true,
+  })

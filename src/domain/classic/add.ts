@@ -1,0 +1,46 @@
+import { num, type Figure } from '@/domain/bill/units'
+import { toFixedRe } from '@/domain/rounding'
+import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kinds'
+import { countedQty, fieldsOf, qtySum, settledLine, type ClassicLine } from './line'
+
+/** A goods that is being added to a bill, and how much of it is given besides. */
+export interface Entry {
+  /** As the server gave it. */
+  goods: ClassicLine
+  /** With what was entered. */
+  line: ClassicLine
+  gifts: Record<string, Figure>
+}
+
+/** What is given is a line of its own: of the same day and flavour, without a price. */
+function giftLine({ goods, line, gifts }: Entry): ClassicLine {
+  const { productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc } = line
+  const same = { productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc }
+  const free = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0, isLargess: 'L', isLargessFormat: '赠品' }
+  return settledLine({ ...goods, ...same, ...gifts, ...free })
+}
+
+/** The lines that an entry adds to the cart. None is ever merged with one that is there. */
+export const linesOf = (entry: Entry): ClassicLine[] =>
+  [settledLine(entry.line), giftLine(entry)].filter((line) => qtySum(line) > 0)
+
+/** What stands against adding a goods, in words. `head` is the record of how the bill was begun. */
+export function entryProblem(
+  entry: Entry,
+  kind: ClassicKind,
+  rights: ClassicRights,
+  head: Record<string, unknown> = {},
+): string | undefined {
+  const { line } = entry
+  const hasFreeUnit = fieldsOf(line).some(({ name, price }) => line[name] && !num(line[price]))
+  const isPriceChecked = kind.isPriceNeeded && rights.isAllowPriceIsZero === 'N' && line.isLargess === 'Z'
+  if (isPriceChecked && qtySum(line) > 0 && hasFreeUnit) return '销售价格不允许为0'
+  if (kind.isOwed && !line.salOrderMeetID) return '请选择订货会'
+  if (isCauseNeeded(kind, rights) && !line.causeDesc) return `请选择${kind.cause}`
+
+  const lines = linesOf(entry)
+  if (!lines.length) return '请填写商品数量'
+  const isLimited = kind.isStockChecked && !(kind.head && head[kind.head[1]] === 'Y')
+  const asked = toFixedRe(lines.reduce((sum, each) => sum + countedQty(each), 0))
+  return isLimited && asked > num(line.availableQty) ? '库存不足' : undefined
+}

@@ -1,0 +1,112 @@
+import { num, UNITS, type Figure } from '@/domain/bill/units'
+import { toFixedRe } from '@/domain/rounding'
+import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kinds'
+import { fieldsOf, qtySum, type ClassicLine } from './line'
+
+/** Goods that are sold together: one entry of the cart, with a price for each set. */
+export interface PromotionSet {
+  planID: string
+  planDesc: string
+  totalNum?: Figure
+  totalAmt?: Figure
+  amt?: Figure
+  itemList: ClassicLine[]
+  lineNum?: number
+  [field: string]: unknown
+}
+
+export type CartEntry = ClassicLine | PromotionSet
+
+export const isSet = (entry: CartEntry): entry is PromotionSet => !!entry.planID
+
+/** What a row of a goods list says about which goods it offers. */
+export interface GoodsRow {
+  itemID?: string
+  planID?: string
+  salOrderMeetID?: string
+  isLargess?: string
+  cashBillId?: string
+}
+
+/** The fields by which a row knows its entry in the cart: a plan, owed goods, goods of an agreement, any goods. */
+const identity = ({ planID, salOrderMeetID, cashBillId }: GoodsRow): readonly (keyof GoodsRow)[] => {
+  if (planID) return ['planID']
+  if (salOrderMeetID) return ['itemID', 'salOrderMeetID', 'isLargess']
+  return cashBillId ? ['itemID', 'cashBillId'] : ['itemID']
+}
+
+/** Whether the entry is of what the row offers. */
+export const holds = (entry: CartEntry, row: GoodsRow) =>
+  identity(row).every((field) => String(entry[field] ?? '') === String(row[field] ?? ''))
+
+/** What a cart comes to. */
+export interface CartSums {
+  /** In the order of the cart, numbered as messages name them. */
+  list: CartEntry[]
+  /** The goods that are sent: sets are spread into theirs. */
+  saleList: ClassicLine[]
+  amt: number
+  /** Large, middle and smallest units. */
+  qty: readonly [number, number, number]
+  /** Goods of different kinds; only neighbours are compared. */
+  kinds: number
+}
+
+/** Numbers the entries and adds them up. */
+export function counted(entries: readonly CartEntry[]): CartSums {
+  const list: CartEntry[] = []
+  const saleList: ClassicLine[] = []
+  const qty = [0, 0, 0]
+  let amt = 0
+  let kinds = 0
+  const take = (line: ClassicLine, quantities: readonly unknown[]) => {
+    if (line.itemID !== saleList.at(-1)?.itemID) kinds++
+    quantities.forEach((value, at) => (qty[at]! += num(value)))
+    const lineNum = saleList.length + 1
+    // A line that stays where it is need not be drawn again.
+    const taken = line.lineNum === lineNum ? line : { ...line, lineNum }
+    saleList.push(taken)
+    return taken
+  }
+  for (const entry of entries) {
+    if (isSet(entry)) {
+      for (const member of entry.itemList) {
+        const perSet = UNITS.map((unit) => num(member[unit.perSet] ?? member[unit.qty]))
+        take(
+          { ...member, productionDate: member.productionDate ?? '' },
+          perSet.map((value) => value * num(entry.totalNum)),
+        )
+      }
+      list.push({ ...entry, lineNum: list.length + 1 })
+    } else if (entry.itemID) {
+      list.push(
+        take(
+          entry,
+          fieldsOf(entry).map((field) => entry[field.qty]),
+        ),
+      )
+    } else continue
+    amt += num(entry.amt)
+  }
+  const [sal, mid, inv] = qty.map((value) => toFixedRe(value))
+  return { list, saleList, amt: toFixedRe(amt), qty: [sal!, mid!, inv!], kinds }
+}
+
+/** What stands against sending the cart, in words. */
+export function cartProblem(
+  list: readonly CartEntry[],
+  kind: ClassicKind,
+  rights: ClassicRights,
+): string | undefined {
+  if (!list.length) return '无数据，请先加入购物车'
+  for (const entry of list) {
+    const place = `第${entry.lineNum}行`
+    if (isSet(entry)) {
+      if (!num(entry.totalNum)) return `${place}促销商品"${entry.planDesc}"数量不能为0`
+    } else {
+      if (!qtySum(entry)) return `${place}商品"${entry.itemName}"数量不能为0`
+      if (isCauseNeeded(kind, rights) && !entry.causeDesc) return `${place}商品请选择${kind.cause}`
+    }
+  }
+  return undefined
+}

@@ -1,0 +1,140 @@
+import { expect, test } from 'vitest'
+import { entryProblem, linesOf, type Entry } from './add'
+import { cartProblem, counted, holds, type PromotionSet } from './cart'
+import { CLASSIC_KINDS, hasGifts, isPriceFixed, kindFor } from './kinds'
+import { settledLine, withPrice, type ClassicLine } from './line'
+
+const BEER: ClassicLine = {
+  itemID: '1',
+  itemName: '啤酒',
+  salUnitName: '箱',
+  midUnitName: '提',
+  invUnitName: '瓶',
+  salUnitConversion: 12,
+  midUnitConversion: 6,
+  salUnitPrice: 30,
+  midUnitPrice: 15,
+  invUnitPrice: 2.5,
+  isLargess: 'Z',
+  isLargessFormat: '正常',
+  availableQty: 20,
+}
+const WINE: ClassicLine = { ...BEER, itemID: '2', itemName: '红酒', midUnitName: '', midUnitConversion: 0 }
+
+const enter = (line: object, gifts = {}): Entry => ({ goods: BEER, line: { ...BEER, ...line }, gifts })
+const [SALE, RETURN, , OWED] = CLASSIC_KINDS.salesOrder as [any, any, any, any]
+
+test('each unit is rounded before the line is added up', () => {
+  const repriced = withPrice({ ...BEER, salUnitQty: 2, midUnitQty: 1 }, 'salUnitPrice', 24)
+  expect(repriced).toMatchObject({ midUnitPrice: 12, invUnitPrice: 2, midUnitAmt: 12, amt: 60 })
+  // 0.005 for each unit: rounded once, the line would come to 0.02.
+  const line = { ...BEER, salUnitPrice: 0.005, midUnitPrice: 0.005, invUnitPrice: 0.005 }
+  const settled = settledLine({ ...line, salUnitQty: 1, midUnitQty: '1', invUnitQty: 1 })
+  expect(settled).toMatchObject({ salUnitAmt: 0.01, midUnitAmt: 0.01, invUnitAmt: 0.01, amt: 0.03 })
+  expect(settledLine({ ...line, salUnitQty: 0, midUnitQty: 2 })).toMatchObject({ salUnitQty: '', amt: 0.01 })
+})
+
+test.each([
+  ['goods', { salUnitQty: 1 }, {}, [['Z', 30]]],
+  ['gifts', {}, { salUnitQty: 2 }, [['L', 0]]],
+  [
+    'both',
+    { salUnitQty: 1 },
+    { invUnitQty: 1 },
+    [
+      ['Z', 30],
+      ['L', 0],
+    ],
+  ],
+])('%s become lines of their own', (_, line, gifts, expected) => {
+  const lines = linesOf(enter(line, gifts))
+  expect(lines.map(({ isLargess, amt }) => [isLargess, amt])).toEqual(expected)
+})
+
+test.each([
+  ['nothing entered', {}, {}, SALE, {}, '请填写商品数量'],
+  [
+    'a unit without a price',
+    { salUnitQty: 1, midUnitPrice: 0 },
+    {},
+    SALE,
+    { isAllowPriceIsZero: 'N' },
+    '销售价格不允许为0',
+  ],
+  ['gifts that make it too much', { salUnitQty: 1 }, { salUnitQty: 1 }, SALE, {}, '库存不足'],
+  ['goods that come back', { salUnitQty: 9 }, {}, RETURN, {}, undefined],
+  [
+    'no cause',
+    { salUnitQty: 1 },
+    {},
+    RETURN,
+    { isReturnReason: 'Y', enterpriseVersion: 102 },
+    '请选择退货原因',
+  ],
+  [
+    'an edition without causes',
+    { salUnitQty: 1 },
+    {},
+    RETURN,
+    { isReturnReason: 'Y', enterpriseVersion: 101 },
+    undefined,
+  ],
+  ['no order meeting', { salUnitQty: 1 }, {}, OWED, {}, '请选择订货会'],
+])('what stands against adding: %s', (_, line, gifts, kind, rights, problem) => {
+  expect(entryProblem(enter(line, gifts), kind, rights)).toBe(problem)
+})
+
+test('a warehouse may let orders exceed its stock', () => {
+  const entry = enter({ salUnitQty: 9 })
+  expect(entryProblem(entry, SALE, {}, { isOverInv: 'Y', isOverOut: 'N' })).toBeUndefined()
+  expect(entryProblem(entry, SALE, {}, { isOverInv: 'N', isOverOut: 'Y' })).toBe('库存不足')
+})
+
+test('the rights of each kind decide about prices and gifts', () => {
+  const sold = kindFor(CLASSIC_KINDS.directBill, 'XSD')
+  expect(isPriceFixed(BEER, SALE, { isUpdateSalOrderPrice: 'N' })).toBe(true)
+  expect(isPriceFixed(BEER, sold, { isUpdateSalOrderPrice: 'N' })).toBe(false)
+  expect(isPriceFixed({ ...BEER, isLargess: 'S' }, SALE, { isUpdateSalOrderPrice: 'N' })).toBe(false)
+  expect(isPriceFixed({ ...BEER, priceRatio: '0' }, SALE, {})).toBe(true)
+  expect(hasGifts(BEER, SALE, { isAllowGiveaway: 'Y' })).toBe(false)
+  expect(hasGifts(BEER, SALE, { isSalOrderAllowGiveaway: 'Y' })).toBe(true)
+  expect(hasGifts({ ...BEER, isLargess: 'F' }, sold, { isAllowGiveaway: 'Y' })).toBe(false)
+  expect(hasGifts(BEER, OWED, { isAllowGiveaway: 'Y' })).toBe(false)
+  expect(hasGifts({ ...BEER, isLargess: 'L' }, OWED, {})).toBe(true)
+})
+
+test('a row finds its own entry in the cart', () => {
+  const owed = { itemID: '1', salOrderMeetID: '31', isLargess: 'Z' }
+  expect(holds(BEER, { itemID: '1' })).toBe(true)
+  expect(holds({ ...BEER, ...owed }, owed)).toBe(true)
+  expect(holds({ ...BEER, ...owed }, { ...owed, isLargess: 'L' })).toBe(false)
+  expect(holds(BEER, { itemID: '1', cashBillId: '7' })).toBe(false)
+})
+
+const SET: PromotionSet = {
+  planID: 'P1',
+  planDesc: '礼盒',
+  totalNum: 2,
+  totalAmt: 50,
+  amt: 100,
+  itemList: [
+    { ...BEER, salUnitQty: 2, salUnitQtyOld: 1 },
+    { ...WINE, invUnitQty: 6, invUnitQtyOld: 3 },
+  ],
+}
+
+test('a cart counts sets by their price and their goods', () => {
+  const wine = settledLine({ ...WINE, invUnitQty: 3 })
+  const cart = counted([SET, wine, { ...wine, isLargess: 'L', amt: 0 }])
+  expect(cart).toMatchObject({ amt: 107.5, qty: [2, 0, 12], kinds: 2 })
+  expect(cart.list.map(({ lineNum }) => lineNum)).toEqual([1, 3, 4])
+  expect(cart.saleList.map(({ itemID, lineNum }) => [itemID, lineNum])).toEqual([
+    ['1', 1],
+    ['2', 2],
+    ['2', 3],
+    ['2', 4],
+  ])
+  expect(cartProblem(cart.list, SALE, {})).toBeUndefined()
+  const { list } = counted([SET, { ...WINE, invUnitQty: '' }])
+  expect(cartProblem(list, SALE, {})).toBe('第3行商品"红酒"数量不能为0')
+})

@@ -1,0 +1,139 @@
+import { pricesFrom } from '@/domain/bill/prices'
+import {
+  num,
+  smallestQty,
+  type Figure,
+  type PriceField,
+  type Prices,
+  type Quantities,
+  type UnitNames,
+} from '@/domain/bill/units'
+import { toFixedRe } from '@/domain/rounding'
+
+/** What lies of a goods from one day of production; an empty date stands for goods without one. */
+export interface DatedStock {
+  productionDate: string
+  productionDateStr?: string
+  availableQty?: Figure
+  availableQtyFormat?: string
+  /** Of the warehouse that receives a transfer. */
+  caronhandQtyFormat?: string
+}
+
+/** A goods as the classic lists open it. What is entered is written into the record, which thus becomes the line. */
+export interface ClassicLine extends UnitNames, Quantities, Prices {
+  itemID: string
+  itemName: string
+  itemSpec?: string
+  picUrl?: string
+  isExpire?: string
+  isBigDate?: string
+  billType?: string
+  amt?: Figure
+  /** The name of the price in force. */
+  priceType?: string
+  /** "0" locks the prices. */
+  priceRatio?: Figure
+  /** "Z" normal, "L" a gift, "F" handed out for a display agreement, "D" a prize. */
+  isLargess?: string
+  isLargessFormat?: string
+  salOrderMeetID?: string
+  salOrderMeetName?: string
+  /** What the customer has still to get from the order meeting, the prizes that are left, what can be redeemed. */
+  orderMeetInvQtyFormat?: string
+  prizeQty?: Figure
+  prizeQtyFormat?: string
+  unCashNum?: Figure
+  cashBillId?: string
+  /** In smallest units. */
+  availableQty?: Figure
+  availableQtyFormat?: string
+  productionDate?: string
+  itemProductDateList?: DatedStock[] | null
+  flavorList?: { value: string; text: string }[] | null
+  flavorID?: string
+  flavorDesc?: string
+  causeID?: string
+  causeDesc?: string
+  batchName?: string
+  remark?: string
+  /** The line is of an order that is being delivered; `isOldBill`: it was on the order before. */
+  isDelivery?: boolean
+  isOldBill?: boolean
+  lineNum?: number
+  [field: string]: unknown
+}
+
+/** The fields of a line for one unit. */
+export interface UnitFields {
+  name: keyof UnitNames & `${string}Name`
+  price: PriceField
+  qty: string
+  amt: string
+}
+
+/** What a line is about: the goods ordered, or what is handed over of them. */
+const ORDERED = [
+  { name: 'salUnitName', price: 'salUnitPrice', qty: 'salUnitQty', amt: 'salUnitAmt' },
+  { name: 'midUnitName', price: 'midUnitPrice', qty: 'midUnitQty', amt: 'midUnitAmt' },
+  { name: 'invUnitName', price: 'invUnitPrice', qty: 'invUnitQty', amt: 'invUnitAmt' },
+] as const satisfies UnitFields[]
+const DELIVERED = [
+  { ...ORDERED[0], qty: 'consignSalUnitQty', amt: 'consignSalUnitAmt' },
+  { ...ORDERED[1], qty: 'consignMidUnitQty', amt: 'consignMidUnitAmt' },
+  { ...ORDERED[2], qty: 'consignInvUnitQty', amt: 'consignInvUnitAmt' },
+] as const satisfies UnitFields[]
+
+export const fieldsOf = ({ isDelivery }: Pick<ClassicLine, 'isDelivery'>): readonly UnitFields[] =>
+  isDelivery ? DELIVERED : ORDERED
+
+/** The units in which a goods is counted. A large unit of one smallest unit makes the smallest superfluous. */
+export const shownUnits = (line: ClassicLine) =>
+  fieldsOf(line).filter(
+    ({ name }) => line[name] && !(name === 'invUnitName' && num(line.salUnitConversion) === 1),
+  )
+
+/** All units together, whatever their size: whether there is anything at all. */
+export const qtySum = (line: ClassicLine) => fieldsOf(line).reduce((sum, { qty }) => sum + num(line[qty]), 0)
+
+/** The quantity counted in the smallest unit, as stock is. */
+export function countedQty(line: ClassicLine): number {
+  const [salUnitQty, midUnitQty, invUnitQty] = fieldsOf(line).map(({ qty }) => num(line[qty]))
+  return smallestQty({ ...line, salUnitQty, midUnitQty, invUnitQty })
+}
+
+/** An empty field is stored as nothing, not as 0. */
+const entered = (value: unknown) => num(value) || ''
+
+/**
+ * The line with everything that follows from its quantities and prices. Each unit's amount is rounded before they are
+ * added, as the server does it.
+ */
+export function settledLine<L extends ClassicLine>(line: L): L {
+  const amounts: Record<string, unknown> = {}
+  let total = 0
+  for (const { qty, price, amt } of fieldsOf(line)) {
+    const amount = toFixedRe(num(line[qty]) * num(line[price]))
+    amounts[qty] = entered(line[qty])
+    amounts[amt] = amount
+    total += amount
+  }
+  return { ...line, ...amounts, amt: toFixedRe(total) }
+}
+
+/** The line after one of its prices was set; the other two follow. */
+export const withPrice = <L extends ClassicLine>(line: L, field: PriceField, price: number): L =>
+  settledLine({ ...line, ...pricesFrom(line, field, price) })
+
+/** The line with goods of another production date, and with what lies of them. */
+export const withDate = <L extends ClassicLine>(line: L, stock: DatedStock): L => ({
+  ...line,
+  ...stockOf(stock),
+})
+
+const stockOf = ({ productionDate, availableQty, availableQtyFormat, caronhandQtyFormat }: DatedStock) => ({
+  productionDate,
+  availableQty,
+  availableQtyFormat,
+  ...(caronhandQtyFormat !== undefined && { caronhandQtyFormat }),
+})

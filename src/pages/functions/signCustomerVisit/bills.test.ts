@@ -1,0 +1,29 @@
+import { beforeEach, expect, test } from 'vitest'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { COMPOSITE, takeBill } from './bills'
+
+const HERE = { id: '7', customerName: '好邻居' }
+const lines = (itemID: string) => ({ saleItemList: [{ itemID }] })
+
+beforeEach(() => {
+  removeStored(COMPOSITE.record, COMPOSITE.drafts)
+  writeStored('order', { customerID: '7', userID: '1002', vehicleNo: 'DXD2' })
+})
+
+test.each([
+  ['its draft', {}, { 7: { customerID: '7', vehicleNo: 'DXD1', ...lines('a') } }, [{ itemID: 'a' }]],
+  ['what a killed app left of it', { customerID: 7, ...lines('b') }, {}, [{ itemID: 'b' }]],
+  ['a new bill', { customerID: '8', ...lines('c') }, {}, []],
+])('a shop goes on with %s, under the number of this visit', (_, last, drafts, saleItemList) => {
+  writeStored(COMPOSITE.record, last)
+  writeStored(COMPOSITE.drafts, drafts)
+  takeBill(HERE, COMPOSITE)
+  expect(readStored(COMPOSITE.record)).toMatchObject({ customerID: '7', vehicleNo: 'DXD2', saleItemList })
+})
+
+test("another shop's bill becomes its draft before this one begins", () => {
+  const other = { customerID: '8', ...lines('c') }
+  writeStored(COMPOSITE.record, other)
+  takeBill(HERE, COMPOSITE)
+  expect(readStored(COMPOSITE.drafts)).toMatchObject({ 8: other })
+})

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fetchBillHead, fetchBillLines } from '@/api/billData'
+import { countPrint, fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/printing'
+import { ServerFailure } from '@/common/request'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import { useBillData } from './billData'
+import { TEXT } from './items'
+import { usePrintOptions } from './options'
+
+vi.mock('@/api/printing')
+vi.mock('@/runtime/modal')
+vi.mock('@/api/billData', async (original) => ({
+  ...(await original<typeof import('@/api/billData')>()),
+  fetchBillHead: vi.fn(),
+  fetchBillLines: vi.fn(),
+}))
+
+const REFUSED = new ServerFailure({ code: 'B0001', message: '单据不存在', data: null })
+const LOST = new Error('No answer')
+const [SAL, INV] = ['salBarCodeIsShow', 'invBarCodeIsShow']
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  removeStored('printspecs', 'printCustomPower', 'printCustomPower_XSD')
+  vi.mocked(fetchPrintSettings).mockResolvedValue({ enterpriseName: '鹭岛', printspecs: '80' })
+  vi.mocked(fetchPrintFlags).mockResolvedValue({})
+  vi.mocked(fetchBillHead).mockResolvedValue({ head: { appPrintCount: '第1次' } })
+  vi.mocked(fetchBillLines).mockResolvedValue({ lines: [{ itemName: '水' }] })
+  vi.mocked(listPrintModels).mockResolvedValue([])
+  vi.mocked(countPrint).mockResolvedValue(undefined)
+})
+
+async function open(billType = 'XSD') {
+  const options = usePrintOptions()
+  const data = useBillData(options)
+  await data.open({ billType, billNo: '1' })
+  return { options, data }
+}
+
+test('a bill whose head was refused is no blank receipt, and can be loaded again', async () => {
+  vi.mocked(fetchBillHead).mockRejectedValueOnce(REFUSED)
+  const { data } = await open()
+  expect([data.state.value, vi.mocked(listPrintModels).mock.calls.length]).toEqual(['failed', 0])
+  await data.load()
+  expect(data.state.value).toBe('ready')
+  expect(data.bill.value).toEqual({ head: { appPrintCount: '第1次' }, lines: [{ itemName: '水' }] })
+})
+
+test.each([
+  ['XSD', LOST, 'ready', 0],
+  ['ZHD', LOST, 'failed', 0],
+  ['XSD', REFUSED, 'failed', 1],
+])('a model of %s that fails with "%s": %s', async (billType, error, state, alerts) => {
+  vi.mocked(listPrintModels).mockRejectedValue(error)
+  const { data } = await open(billType)
+  expect(data.state.value).toBe(state)
+  expect(confirm).toHaveBeenCalledTimes(alerts)
+})
+
+test('a copy is counted, and the next one says so', async () => {
+  const { data } = await open()
+  vi.mocked(countPrint).mockRejectedValue(REFUSED)
+  vi.mocked(fetchBillHead).mockResolvedValue({ head: { appPrintCount: '第2次' } })
+  await data.count()
+  expect(countPrint).toHaveBeenCalledExactlyOnceWith('XSD', '1')
+  expect(data.bill.value.head).toEqual({ appPrintCount: '第2次' })
+
+  const report = await open('DXDD')
+  await report.data.count()
+  expect(countPrint).toHaveBeenCalledTimes(1)
+})
+
+test('each bill type keeps its own ticks, and begins with those for all', async () => {
+  writeStored('printCustomPower', [TEXT, SAL])
+  const { options } = await open()
+  expect(options.ticked.value).toEqual([TEXT, SAL])
+  options.toggle(INV)
+  expect(readStored('printCustomPower_XSD')).toEqual([TEXT, SAL, INV])
+  expect(readStored('printCustomPower')).toEqual([TEXT, SAL])
+})
+
+test("the enterprise's paper width holds until the user has chosen one", async () => {
+  const { options } = await open()
+  expect([options.paper.value, readStored('printspecs')]).toEqual(['80', '80'])
+  options.setPaper('58')
+  expect((await open()).options.paper.value).toBe('58')
+})

@@ -1,0 +1,34 @@
+import { isSameId } from '@/domain/values'
+import { readStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import type { OrderHead } from '../resumeOrder'
+import { emptyCart, readCart } from './cart'
+
+/** The carts of sales orders and direct bills stand under one head. */
+const CARTS = ['orderList', 'billList']
+const IDENTITY = ['userID', 'customerID', 'warehouseID', 'billType'] as const
+
+export interface BegunBill extends OrderHead {
+  /** Whether lines may exceed the stock: of a direct bill, and of an order. */
+  isOverOut?: string
+  isOverInv?: string
+}
+
+/**
+ * Notes whom the next order or direct bill is for. One that was begun for the same goes on; another one is thrown away
+ * only with the user's consent. Answers whether the bill can begin.
+ */
+export async function beginBill(head: BegunBill): Promise<boolean> {
+  const begun = readStored<BegunBill>('wareHouse') ?? {}
+  const isSame = IDENTITY.every((field) => isSameId(begun[field], head[field]))
+  if (!isSame && CARTS.some((key) => readCart(key).length)) {
+    const isOther = begun.customerName && !isSameId(begun.customerID, head.customerID)
+    const text = isOther
+      ? `${begun.customerName}有未提交的单据，继续将清空购物车。`
+      : '如需切换仓库，将清空购物车。'
+    if (!(await confirm({ title: '清空', text }))) return false
+  }
+  writeStored('wareHouse', head)
+  if (!isSame) CARTS.forEach(emptyCart)
+  return true
+}

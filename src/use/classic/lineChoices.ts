@@ -1,0 +1,107 @@
+import { computed } from 'vue'
+import type { SaleTypeQuery } from '@/api/classicGoods'
+import ChoiceSheet from '@/components/ChoiceSheet.vue'
+import DatedStockSheet from '@/components/classic/DatedStockSheet.vue'
+import type { ClassicKind } from '@/domain/classic/kinds'
+import { settledLine, withDate, type ClassicLine, type DatedStock } from '@/domain/classic/line'
+import { openOverlay } from '@/runtime/overlay'
+import { readPower } from '@/store/session'
+import { askDay } from '../askDay'
+import { pickRow } from './pickRow'
+
+/** Something of a line that is chosen rather than typed. */
+export interface LineChoice {
+  label: string
+  value?: string
+  choose(): unknown
+  clear?(): unknown
+  isFixed?: boolean
+}
+
+interface Subject {
+  line: ClassicLine
+  kind: ClassicKind
+  customerID: string
+  isInCart: boolean
+}
+
+/** What can be chosen for a line; each choice there only where the line has it. */
+export function useLineChoices(subject: () => Subject, change: (line: ClassicLine) => void) {
+  // A chooser takes its time, and the line may have changed meanwhile.
+  const merge = (fields: Partial<ClassicLine>) => change({ ...subject().line, ...fields })
+
+  const date = computed<LineChoice | undefined>(() => {
+    const { line, kind } = subject()
+    if (!kind.hasDate) return
+    const stocks = line.itemProductDateList ?? []
+    return {
+      label: '生产日期',
+      value: line.productionDate,
+      async choose() {
+        if (!kind.hasFreeDate && readPower().isEnableProductDate === 'Y') {
+          const stock = await openOverlay<DatedStock>(DatedStockSheet, { stocks, line, kind })
+          if (stock) change(withDate(subject().line, stock))
+        } else {
+          const productionDate = await askDay(line.productionDate ?? '')
+          if (productionDate) merge({ productionDate })
+        }
+      },
+      clear() {
+        const undated = stocks.find(({ productionDate }) => !productionDate)
+        if (undated) change(withDate(subject().line, undated))
+        else merge({ productionDate: '' })
+      },
+    }
+  })
+
+  const flavour = computed<LineChoice | undefined>(() => {
+    const { flavorList, flavorDesc } = subject().line
+    if (!flavorList?.length) return
+    return {
+      label: '口味',
+      value: flavorDesc,
+      async choose() {
+        const choices = flavorList.map(({ text }) => text)
+        const text = await openOverlay<string>(ChoiceSheet, { title: '口味', choices })
+        const chosen = flavorList.find((each) => each.text === text)
+        if (chosen) merge({ flavorID: chosen.value, flavorDesc: chosen.text })
+      },
+    }
+  })
+
+  const cause = computed<LineChoice | undefined>(() => {
+    const { line, kind } = subject()
+    if (!kind.cause) return
+    return {
+      label: kind.cause,
+      value: line.causeDesc,
+      async choose() {
+        const title = kind.cause === '借货原因' ? kind.cause : ''
+        const chosen = await pickRow('cause', { type: kind.tab, title })
+        if (chosen) merge(chosen)
+      },
+    }
+  })
+
+  const type = computed<LineChoice | undefined>(() => {
+    const { line, kind, customerID, isInCart } = subject()
+    if (!kind.types || (kind.types === 'inCart' && !isInCart)) return
+    const { itemID, salUnitName, midUnitName, invUnitName, billType = '' } = line
+    return {
+      label: '销售形式',
+      value: line.isLargessFormat,
+      isFixed: line.isLargess === 'F' || !!line.isOldBill,
+      async choose() {
+        const chosen = await pickRow('saleType', { order: kind.order }, {
+          ...{ customerID, itemID, salUnitName, midUnitName, invUnitName, billType },
+          isShowGiveaway: isInCart ? 'Y' : 'N',
+          forMobileSearch: 'Y',
+          onlyShowNormalAndLargess: kind.hasFewTypes ? 'Y' : 'N',
+        } satisfies SaleTypeQuery)
+        if (chosen) change(settledLine({ ...subject().line, ...chosen }))
+      },
+    }
+  })
+
+  return { date, flavour, cause, type }
+}
