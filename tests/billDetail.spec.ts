@@ -31,6 +31,9 @@ async function openComposite(page: Page, billNo: string) {
 /** The head of the only part, which leads to the sale itself. */
 const part = (page: Page) => button(page, /^销售/)
 
+/** In the menu of the page on top. */
+const strike = (page: Page) => page.getByRole('button', { name: '红冲', exact: true })
+
 async function openSale(page: Page) {
   await part(page).tap()
   await expect(page.getByRole('heading', { name: '销售单' })).toBeVisible()
@@ -42,7 +45,7 @@ test('a salesman sees his bill again, and only the owner undoes it, once', async
   await openComposite(page, billNo)
   await button(page, '操作').tap()
   await expect(button(page, '复制')).toBeVisible()
-  await expect(button(page, '红冲')).toBeHidden()
+  await expect(strike(page)).toBeHidden()
   await button(page, '取消').tap()
 
   await openSale(page)
@@ -50,7 +53,7 @@ test('a salesman sees his bill again, and only the owner undoes it, once', async
   await expect(page.getByText(/^实收：/)).toContainText(`${bills[0]!.payAmt}元`)
   await button(page, '操作').tap()
   await expect(button(page, '复制')).toBeVisible()
-  await expect(button(page, '红冲')).toBeHidden()
+  await expect(strike(page)).toBeHidden()
 
   await company.signIn(page, 'boss')
   await openComposite(page, billNo)
@@ -58,12 +61,12 @@ test('a salesman sees his bill again, and only the owner undoes it, once', async
   await company.control({ path: 'redSynthesize', delay: 500 })
   const sent: string[] = []
   page.on('request', (request) => request.url().includes('redSynthesize') && sent.push(request.url()))
-  await page.getByRole('button', { name: '红冲', exact: true }).dblclick()
+  await strike(page).dblclick()
   await expect(page.getByRole('status')).toHaveText('操作成功')
   await expect(part(page)).toContainText('已红冲')
   await button(page, '操作').tap()
   await expect(button(page, '复制')).toBeVisible()
-  await expect(button(page, '红冲')).toBeHidden()
+  await expect(strike(page)).toBeHidden()
   expect(sent).toHaveLength(1)
 })
 
@@ -75,21 +78,21 @@ test('a refusal changes nothing, and after a lost answer the bill itself is aske
   await company.signIn(page, 'boss')
   await openComposite(page, billNo)
   await openSale(page)
-  const strike = async () => {
+  const strikeSale = async () => {
     await button(page, '操作').tap()
-    await page.getByRole('button', { name: '红冲', exact: true }).tap()
+    await strike(page).tap()
     await expect(page.getByText('你确定要红冲单据么？')).toBeVisible()
     await button(page, '确定').tap()
   }
 
   await company.control({ path: 'updateRedStrikVehicleMobile', code: 1, message: '单据已交账，不能红冲' })
-  await strike()
+  await strikeSale()
   await expect(page.getByRole('status')).toHaveText('单据已交账，不能红冲')
   await expect(page.getByText('你确定要红冲单据么？')).toBeHidden()
   expect(await statusOf(company, billNo)).toBe('B')
 
   await company.control({ path: 'updateRedStrikVehicleMobile', isLost: true })
-  await strike()
+  await strikeSale()
   await expect(page.getByRole('heading', { name: '综合录单' })).toBeVisible()
   await expect(part(page)).toContainText('已红冲')
   expect(await statusOf(company, billNo)).toBe('C')

@@ -17,6 +17,8 @@ import {
 import { expect, test, type Company } from './company.ts'
 
 test.use(inTown)
+// Without rights for each menu nothing is printed after a save.
+test.beforeEach(({ company }) => company.control({ settings: { enterpriseVersion: 99 } }))
 
 const MILK = '鲜语家庭装纯牛奶 脱脂 250ml'
 
@@ -252,7 +254,11 @@ test('money stays on the chosen account, and a refused way out leaves the code o
   await company.control({ settings: { isPayModular: 'Y' } })
   await company.signIn(page, 'sales')
   await startBill(page)
+  await company.control({ path: 'selectSalPayBalanceByCustomerIDAPP', isLost: true })
   await settle(page)
+  const again = button(page, '客户余额加载失败，点击重试')
+  await again.tap()
+  await expect(again).toBeHidden()
   await button(page, '现款').tap()
   const account = button(page, '支付方式')
   await account.tap()

@@ -64,7 +64,7 @@ for (const { name, order, says, password } of ENDS)
     await expect(page.getByRole('button', { name: '综合开单' })).toBeVisible()
   })
 
-test('without a network the user stays where he is, and goes on when it is back', async ({
+test('without a network the user is told, keeps what he had, and goes on when it is back', async ({
   page,
   company,
 }) => {
@@ -72,6 +72,7 @@ test('without a network the user stays where he is, and goes on when it is back'
   await page.context().setOffline(true)
   await page.getByRole('button', { name: '工作台' }).tap()
   await expect(page.getByRole('status')).toHaveText('网络异常，请检查网络')
+  await page.getByRole('button', { name: '首页' }).tap()
   await expect(page.getByText('今日账单')).toBeVisible()
 
   await page.context().setOffline(false)

@@ -67,8 +67,14 @@ test('each shop keeps its own bill, and what is sold is filed under the visit', 
   await expect(page.getByRole('article')).toContainText(WATER)
 })
 
-test('an open visit is offered again after the app was killed', async ({ page, company }) => {
+test('a visit that begins with a photo is offered again after the app was killed', async ({
+  page,
+  company,
+}) => {
+  await company.control({ settings: { isPhotoSignIn: 'Y' } })
   await company.signIn(page, 'huangzq', { isRemembered: true })
+  const buffer = await page.screenshot()
+  page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
   await signIn(page)

@@ -1,11 +1,10 @@
-import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { statusText, type BillType } from '../company/billKinds.ts'
 import type { Bill } from '../company/book.ts'
 import { deliver, giveBack, refuseDelivery, strikeDelivery, takeOrder } from '../company/deliveries.ts'
 import { mayPress } from '../company/menus.ts'
 import { isOnlineSale, isPaidOnline } from '../company/payment.ts'
-import { callOff, moveOn, strike } from '../company/posting.ts'
+import { callOff, moveOn, reviewedBy, strike } from '../company/posting.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill } from './billDetail.ts'
 
@@ -56,8 +55,7 @@ const approveTransfer: Operation = (call, bill) => {
   const outWarehouseID = String(body.outWarehouseID || bill.outWarehouseID)
   const inWarehouseID = String(body.inWarehouseID || bill.inWarehouseID)
   if (outWarehouseID === inWarehouseID) throw new Refusal('出货仓库和入货仓库不能相同')
-  const review = { reviewerID: user.id, reviewTime: dayjs().format('YYYY-MM-DD HH:mm') }
-  moveOn(company, [bill], 'B', { outWarehouseID, inWarehouseID, ...review })
+  moveOn(company, [bill], 'B', { outWarehouseID, inWarehouseID, ...reviewedBy(user) })
 }
 
 const SALES = ['XSD', 'XST', 'CHD', 'HHD'] as const

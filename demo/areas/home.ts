@@ -54,9 +54,10 @@ function dayOf({ company, user }: UserCall) {
   const sold = ofType(bills, 'XSD')
   const returned = ofType(bills, 'XST')
   const collected = ofType(bills, 'SKD')
+  // What is owed to suppliers, and paid to them, is the company's matter.
   const rising = (field: 'arrearAmt' | 'prePayAmt', direction: 1 | -1, rows: Bill[]) =>
-    sum(rows, (bill) => Math.max(bill[field] * direction, 0))
-  const taken = bills.filter(({ payAmt, billType }) => payAmt && billType !== 'CGD')
+    sum(rows, (bill) => (bill.supplierID ? 0 : Math.max(bill[field] * direction, 0)))
+  const taken = bills.filter(({ payAmt, supplierID }) => payAmt && !supplierID)
   const handedIn = sum(taken, ({ payAmt, isHandedIn }) => (isHandedIn ? payAmt : 0))
   const inHand = sum(taken, ({ payAmt }) => payAmt)
   const states = orderStates(orders)

@@ -1,6 +1,5 @@
 import type { Company } from '../company.ts'
 import { billsMatching } from '../company/billsMatching.ts'
-import type { Bill } from '../company/book.ts'
 import { WAREHOUSE_TYPES } from '../company/warehouses.ts'
 import { found, listed } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -15,20 +14,20 @@ function findWarehouses({ company, body }: UserCall) {
     ({ warehouseType, isEnabled }) =>
       !leftOut.includes(`'${warehouseType}'`) && (!body.isEnabled || isEnabled === body.isEnabled),
   )
+  const counted = openCounts(company).map(({ inWarehouseID }) => inWarehouseID)
   return found(houses, body).map(({ value, text, warehouseType, isOverOut, isOverInv }) => ({
     value,
     text,
     warehouseType,
     warehouseTypeStr: WAREHOUSE_TYPES[warehouseType],
-    isFreeze: openCount(company, value) ? 'Y' : 'N',
+    isFreeze: counted.includes(value) ? 'Y' : 'N',
     isOverOut,
     isOverInv,
   }))
 }
 
-/** The sheet on which somebody is counting what lies there. */
-const openCount = ({ book }: Company, warehouseID: string): Bill | undefined =>
-  billsMatching(book, { types: ['PKD'], states: ['A'], into: [warehouseID] })[0]
+/** The sheets on which somebody is counting what lies in a warehouse. */
+const openCounts = ({ book }: Company) => billsMatching(book, { types: ['PKD'], states: ['A'] })
 
 export default {
   [`${BUSINESS}mobile/enterSearch/selectWarehouseList.html`]: signedIn(findWarehouses),
@@ -47,7 +46,7 @@ export default {
   [`${BUSINESS}invCheck/selectWarehouse`]: signedIn(({ company, body }) => {
     if (!company.warehouses.some(({ warehouseID }) => warehouseID === body.warehouseID))
       throw new Refusal('仓库不存在')
-    const bill = openCount(company, body.warehouseID)
+    const bill = openCounts(company).find(({ inWarehouseID }) => inWarehouseID === body.warehouseID)
     return { isFreeze: bill ? 'Y' : 'N', billNo: bill?.billNo ?? '' }
   }),
 } satisfies Area

@@ -83,6 +83,15 @@ test.each([0, 200, '0', '200', ''])('code %j is a success, and no data is an emp
   expect(toasts()).toEqual([])
 })
 
+test('an odd path has a word of its own for a success, and no other counts', async () => {
+  const strike = () => ask('/a', {}, { goodCode: 'success' })
+  answerWith({ code: 'success', message: '操作成功', data: null })
+  expect(await strike()).toEqual([])
+  expect(toasts()).toEqual([])
+  answerWith({ code: 0, message: '未处理' })
+  await expect(strike()).rejects.toThrow(ServerFailure)
+})
+
 test('a refusal is told once, and never looks like an answer', async () => {
   answerWith({ code: 5, message: '库存不足', data: null })
   const failure = await ask('/a').catch((error: unknown) => error)

@@ -167,11 +167,14 @@ export function reLaunch(target: string, query?: Query): Promise<void> {
 export function switchTab(target: string): Promise<void> {
   const { route } = parseTarget(target)
   return inTurn(async () => {
-    const page = tabPages.get(route) ?? (await makePage(route))
+    const known = tabPages.get(route)
+    const page = known ?? (await makePage(route))
     if (!page) return
     tabPages.set(route, page)
     stack.splice(0, Infinity, page)
     await settle()
+    // Another tap is another try.
+    if (known && !known.component.value) void fetchAgain(known)
   })
 }
 

@@ -25,11 +25,13 @@ interface Source<B> {
   operations?: MaybeRefOrGetter<Operations<B>>
   /** What an operation changes: after a lost answer it tells whether the bill was changed. */
   statusOf?(bill: B): unknown
+  /** Tells who shows the bill as it was; without it the opener hears "uploadPage". */
+  tell?(): void
 }
 
-/** The server has refused, or has not been reached: nothing can have happened. */
+/** The server has refused, or has not been reached: nothing can have happened. Without a code it wasn't the server. */
 const isRefusal = (error: unknown) =>
-  error instanceof ServerFailure ||
+  (error instanceof ServerFailure && error.code !== undefined) ||
   error instanceof NotSent ||
   (error instanceof SessionLost && error.isRefused)
 
@@ -43,16 +45,15 @@ export function useBill<B extends object>({
   load,
   operations = {},
   statusOf = (bill) => (bill as { billStatus?: unknown }).billStatus,
+  ...others
 }: Source<B>) {
   const { channel } = usePage()
+  const { tell = () => channel.emit('uploadPage') } = others
   const { isBusy, send } = useSend<unknown>()
   const bill = shallowRef<B>()
   const state = ref<'first' | 'ready' | 'failed'>('first')
   const isUnclear = ref(false)
   let question = 0
-
-  /** The list behind this page shows the bill as it was. */
-  const tell = () => channel.emit('uploadPage')
 
   /** Of several answers only that to the latest question counts. Tells whether there was one. */
   async function reload(): Promise<boolean> {

@@ -1,7 +1,9 @@
 import { computed, shallowRef } from 'vue'
+import { listAccounts, type Account } from '@/api/settlement'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import {
   accountChosen,
+  accountsFound,
   accountsSplit,
   CASH,
   fieldLeft,
@@ -22,11 +24,18 @@ import { toast } from '@/platform/feedback'
 import { openOverlay } from '@/runtime/overlay'
 import { splitAmount } from './splitAmount'
 
-/** How a bill is paid, and all that the user does about it. */
-export function usePayment(start: Settlement) {
+/** How a bill is paid, and all that the user does about it. Money goes to the accounts that `isOffered` lets through. */
+export function usePayment(start: Settlement, isOffered: (account: Account) => boolean) {
   const settlement = shallowRef(start)
   const net = computed(() => netOf(settlement.value))
   const change = (next: Settlement) => void (settlement.value = next)
+
+  async function loadAccounts() {
+    // A failure has been told; who wants to choose an account tries again.
+    const accounts = await listAccounts().catch(() => [])
+    if (accounts.length) change(accountsFound(settlement.value, accounts.filter(isOffered)))
+  }
+  void loadAccounts()
 
   const isWithin = (amount: number, name: string) => {
     if (amount <= net.value) return true
@@ -44,9 +53,12 @@ export function usePayment(start: Settlement) {
 
     /** All the money on one account. */
     async chooseAccount() {
-      const { cashList, cashAmt } = settlement.value
+      const { cashAmt } = settlement.value
       if (!cashAmt) return toast('请先输入现款金额')
       if (!isWithin(cashAmt, '现款')) return
+      if (!settlement.value.cashList.length) await loadAccounts()
+      const { cashList } = settlement.value
+      if (!cashList.length) return
       const choices = cashList.map(({ text }) => text)
       const chosen = await openOverlay<string>(ChoiceSheet, { title: '支付方式', choices })
       const account = cashList.find(({ text }) => text === chosen)
@@ -55,8 +67,12 @@ export function usePayment(start: Settlement) {
 
     /** The money over several accounts. Returns are not paid out online: those accounts keep nothing. */
     async splitCash() {
-      const { cashAmt, cashList, defaultAccount, isReceivable } = settlement.value
+      const { cashAmt, defaultAccount, isReceivable } = settlement.value
+      if (!cashAmt) return toast('请输入现款金额')
       if (!isWithin(cashAmt, '现款')) return
+      if (!settlement.value.cashList.length) await loadAccounts()
+      const { cashList } = settlement.value
+      if (!cashList.length) return
       const rows = cashList.filter((row) => isReceivable || !isOnline(row))
       const cashAt = rows.findIndex((row) => row.value === CASH)
       const amounts = await splitAmount<AccountRow>({

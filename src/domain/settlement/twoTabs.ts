@@ -100,6 +100,12 @@ const moneyChanged = (settlement: Settlement, cashAmt: number): Settlement => ({
   cashList: onAccount(settlement.cashList, settlement.account ?? settlement.defaultAccount, cashAmt),
 })
 
+export const accountsFound = (settlement: Settlement, accounts: readonly Omit<AccountRow, 'payAmt'>[]) =>
+  moneyChanged(
+    { ...settlement, cashList: accounts.map((each) => ({ ...each, payAmt: 0 })) },
+    settlement.cashAmt,
+  )
+
 /** All the money goes to one account, now and after the amount has changed. */
 export const accountChosen = (settlement: Settlement, account: string) =>
   moneyChanged({ ...settlement, account }, settlement.cashAmt)

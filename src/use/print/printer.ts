@@ -41,9 +41,12 @@ export function usePrinter(kind: PrinterKind = '') {
     // The phone's own question hides and shows the page.
     if (isAsking) return
     isAsking = true
-    const adapter = await openAdapter().finally(() => (isAsking = false))
-    isAllowed.value = adapter.state !== 'refused'
+    // Without its code every button says what is wrong.
+    const adapter = await openAdapter().catch(() => undefined)
+    isAsking = false
+    isAllowed.value = adapter?.state !== 'refused'
     deviceId.value = readPrinter(kind)
+    if (!adapter) return
     const tell = (title: string, text: string) => confirm({ title, text, showCancel: false })
 
     if (adapter.state === 'missing')
@@ -114,3 +117,5 @@ export function usePrinter(kind: PrinterKind = '') {
 
   return { deviceId, isAllowed, isBusy, choose, disconnect, print }
 }
+
+export type BoundPrinter = ReturnType<typeof usePrinter>

@@ -14,7 +14,7 @@ import { confirm } from '@/runtime/modal'
 import { navigateBack, redirectTo } from '@/runtime/navigation'
 import { onBackPress, onUnload, usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
-import { readVisit, visitBegun, visitEnded } from '@/store/visit'
+import { readVisit, visitBegun, visitEnded, visitFound } from '@/store/visit'
 import { choosePhotos, usePhotoUpload } from '@/use/photos'
 import { usePlace } from '@/use/place'
 import { getWatermarkV2 } from '@/use/watermark'
@@ -29,7 +29,7 @@ interface Signing {
   rate(): unknown
 }
 
-/** Signing in at a shop and out again. From the tap until its end, and when the page is leaving, a second tap does nothing. */
+/** Signing in at a shop and out again. A second tap does nothing until the first one has come to its end. */
 export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signing) {
   const page = usePage()
   const place = usePlace()
@@ -126,9 +126,9 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
   async function end(visited: VisitedShop) {
     const closeLoading = showLoading('签退中...')
     try {
-      const { vehicleNo = '' } = readVisit()
-      await send(() => signOut(vehicleNo).catch(checkEnded(vehicleNo)))
+      await send(() => signOut(readVisit().vehicleNo ?? '').catch(checkEnded(visited.id)))
       shop.value = { ...visited, isSigned: 'N' }
+      openVisit.value = undefined
       visitEnded()
       // The work-bench has opened this page in place of the list of shops.
       await (Number(page.query.isSignedIn) === 1 ? redirectTo('/pages/functions/signList') : navigateBack())
@@ -138,9 +138,13 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
   }
 
   /** The visit may have ended though the answer was lost, and can't be ended twice. */
-  const checkEnded = (billNo: string) => async (error: unknown) => {
+  const checkEnded = (customerID: string) => async (error: unknown) => {
     const visit = await findOpenVisit({})
-    if (visit?.billNo === billNo) throw error
+    if (visit && isSameId(visit.customerID, customerID)) {
+      // The next try has the right number.
+      visitFound(visit)
+      throw error
+    }
     toast('')
   }
 

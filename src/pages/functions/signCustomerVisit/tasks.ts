@@ -17,7 +17,7 @@ import IconStatement from '~icons/tabler/report-money'
 import IconBill from '~icons/tabler/shopping-cart'
 import IconStar from '~icons/tabler/star'
 import IconVehicle from '~icons/tabler/truck-delivery'
-import { findVehicleWarehouse } from '@/api/menus'
+import { findVehicleWarehouse, type VehicleWarehouse } from '@/api/menus'
 import { isVisitRated, type VisitedShop } from '@/api/visits'
 import { openFunction } from '@/business/visit/openFunction'
 import type { Tint } from '@/components/TintedIcon.vue'
@@ -50,6 +50,8 @@ export interface VisitTask {
   tint: Tint
   /** Not before the user has signed in. */
   needsVisit?: boolean
+  /** What may lie unsent under it. */
+  draft?: 'photos' | 'rated'
   /** Whose button rights the opened page has. */
   menu?: number
   open(visited: Visited): unknown
@@ -58,16 +60,29 @@ export interface VisitTask {
 const customerOf = ({ shop }: Visited) => ({ customerID: shop.id, customerName: shop.customerName })
 const visitNumber = () => readVisitNumber() ?? readVisit().vehicleNo
 
-/** Opens a function that works with the user's own vehicle. */
-async function openWithVehicle(route: string, prepare: () => void, query?: Query) {
+/** Begins a function that works with the user's own vehicle. */
+async function withVehicle(route: string, begin: (vehicle: VehicleWarehouse) => unknown) {
   if (!hasPage(route)) return navigateTo(route)
   const vehicle = await findVehicleWarehouse()
-  if (Array.isArray(vehicle)) return toast('没有绑定仓库')
-  vehicleFound(vehicle)
-  prepare()
-  const page = await navigateTo(route, query)
-  page.emit('defaultParams', {})
+  return Array.isArray(vehicle) ? toast('没有绑定仓库') : begin(vehicle)
 }
+
+const sellFromVehicle = (route: string, prepare: () => void, query?: Query) =>
+  withVehicle(route, async (vehicle) => {
+    vehicleFound(vehicle)
+    prepare()
+    const page = await navigateTo(route, query)
+    page.emit('defaultParams', {})
+  })
+
+const BORROW = '/pages/functions/borrow/borrowIndex'
+const lend = (visited: Visited) =>
+  withVehicle(BORROW, ({ warehouseID, warehouseName, isOverOut, isOverInv }) => {
+    const warehouse = { warehouseID, warehouseName, isOverOut, isOverInv }
+    writeStored('borrowList', { list: [] })
+    writeStored('borrowInfo', { ...customerOf(visited), ...warehouse, type: 1 })
+    return navigateTo(BORROW, { type: 1 })
+  })
 
 /** Debts and advances: on accounts of their own where customers settle through others. */
 async function collect(visited: Visited, onAccount: string, usual: string, more: object = {}) {
@@ -94,7 +109,7 @@ async function payFee({ reload }: Visited) {
   })
   if (!chosen) return
   if (chosen === '货物冲抵')
-    return openWithVehicle('/pages/functions/shoplist', () => removeStored('storeList'))
+    return sellFromVehicle('/pages/functions/shoplist', () => removeStored('storeList'))
   const price = FEES.indexOf(chosen)
   const page = await navigateTo('/pages/functions/storecost', { price }, { uploadPage: reload })
   page.emit('defaultParams', {})
@@ -107,20 +122,6 @@ async function order({ shop }: Visited) {
     !head.order && isSameId(head.customerID, shop.id)
   const startAnew = () => toLinkUrl(`${route}?${new URLSearchParams(query)}`, 13)
   if (!(await offerToResume(isBegunHere, startAnew))) await navigateTo(route, query)
-}
-
-async function lend(visited: Visited) {
-  const route = '/pages/functions/borrow/borrowIndex'
-  if (!hasPage(route)) return navigateTo(route)
-  const vehicle = await findVehicleWarehouse()
-  if (Array.isArray(vehicle)) return toast('没有绑定仓库')
-  const { warehouseID, warehouseName, isOverOut, isOverInv } = vehicle
-  writeStored('borrowList', { list: [] })
-  writeStored('borrowInfo', {
-    ...customerOf(visited),
-    ...{ warehouseID, warehouseName, type: 1, isOverOut, isOverInv },
-  })
-  return navigateTo(route, { type: 1 })
 }
 
 async function materials(visited: Visited, route: string) {
@@ -142,7 +143,15 @@ export const takePhotos = () => navigateTo('/pages/functions/displayPhoto')
 
 /** What can be done at a shop, in the order of the grid. */
 export const TASKS: readonly VisitTask[] = [
-  { id: 68, label: '陈列拍照', icon: IconCamera, tint: 'blue', needsVisit: true, open: takePhotos },
+  {
+    id: 68,
+    label: '陈列拍照',
+    icon: IconCamera,
+    tint: 'blue',
+    needsVisit: true,
+    draft: 'photos',
+    open: takePhotos,
+  },
   {
     id: 69,
     label: '车销',
@@ -150,7 +159,7 @@ export const TASKS: readonly VisitTask[] = [
     tint: 'orange',
     needsVisit: true,
     menu: 69,
-    open: ({ shop }) => openWithVehicle('/pages/functions/car/carExhibition', () => takeVehicleCarts(shop)),
+    open: ({ shop }) => sellFromVehicle('/pages/functions/car/carExhibition', () => takeVehicleCarts(shop)),
   },
   {
     id: 83,
@@ -160,7 +169,7 @@ export const TASKS: readonly VisitTask[] = [
     needsVisit: true,
     menu: 83,
     open: ({ shop }) =>
-      openWithVehicle('/pages/functions/entry/orderShopping', () => takeBill(shop, COMPOSITE), {
+      sellFromVehicle('/pages/functions/entry/orderShopping', () => takeBill(shop, COMPOSITE), {
         menuID: 83,
       }),
   },
@@ -275,5 +284,5 @@ export const TASKS: readonly VisitTask[] = [
     open: ({ shop }) => openStatement(shop, 0),
   },
   { id: 82, label: 'zu微商城', icon: IconStore, tint: 'red', open: ({ shop }) => showMallCode(shop) },
-  { label: '拜访评分', icon: IconStar, tint: 'red', needsVisit: true, open: rate },
+  { label: '拜访评分', icon: IconStar, tint: 'red', needsVisit: true, draft: 'rated', open: rate },
 ]

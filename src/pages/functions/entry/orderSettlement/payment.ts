@@ -1,16 +1,8 @@
 import { shallowRef } from 'vue'
-import { fetchSettlementUnit, listAccounts, listBrandBalances, type SettlementUnit } from '@/api/settlement'
+import { fetchSettlementUnit, listBrandBalances, type SettlementUnit } from '@/api/settlement'
 import { usePayment } from '@/components/settlement/payment'
 import type { BillLine } from '@/domain/bill/line'
-import {
-  BANK_ONLINE,
-  CASH,
-  isOnline,
-  netChanged,
-  newSettlement,
-  ONLINE,
-  tabChanged,
-} from '@/domain/settlement/twoTabs'
+import { BANK_ONLINE, CASH, isOnline, newSettlement, ONLINE, tabChanged } from '@/domain/settlement/twoTabs'
 import { readPower } from '@/store/session'
 
 /** What is settled at once: the whole bill, or its sales or returns alone. */
@@ -21,47 +13,51 @@ export interface Due {
   returns: readonly BillLine[]
 }
 
-/** How a customer pays: balances and accounts from the server, amounts from the user. */
+/** How a customer pays: balances from the server, amounts from the user. */
 export function useCustomerPayment(customerID: string, isOnlineOffered: () => boolean) {
   const onlineAccount = readPower().payBank === 'D' ? BANK_ONLINE : ONLINE
-  const unit = shallowRef<SettlementUnit>({})
-  const brands = { debtAllList: [], debtList: [], advanceList: [] }
-  const payment = usePayment({ ...newSettlement(0), tab: 'credit', brands })
+  const noBrands = { debtAllList: [], debtList: [], advanceList: [] }
+  const payment = usePayment(
+    { ...newSettlement(0), tab: 'credit', brands: noBrands },
+    (account) => !isOnline(account) || (isOnlineOffered() && account.value === onlineAccount),
+  )
   const { settlement, change } = payment
 
-  let current: Due | undefined
-  /** Another amount is due. The tab stays, what was entered for the former one goes. */
-  async function start(due: Due) {
-    current = due
-    const next = { ...settlement.value, brands, total: due.amount, isReceivable: due.isReceivable }
-    next.discount = 0
-    next.account = undefined
-    next.defaultAccount = isOnlineOffered() && due.isReceivable ? onlineAccount : CASH
-    change(tabChanged(tabChanged(next, 'cash'), next.tab))
-    // Each brand has room for what falls to it of these goods.
-    const rows = await listBrandBalances(customerID, due.sales, due.returns)
-    if (current !== due) return
-    const lists = { debtAllList: [...rows].reverse(), debtList: rows, advanceList: rows }
-    change(tabChanged({ ...settlement.value, brands: lists }, settlement.value.tab))
-  }
-
+  const unit = shallowRef<SettlementUnit>()
   async function loadUnit() {
+    if (unit.value) return
     unit.value = await fetchSettlementUnit(customerID)
     change(tabChanged(settlement.value, unit.value.isMonthCheck === 'Y' ? 'credit' : 'cash'))
   }
 
-  async function loadAccounts() {
-    const isOffered = isOnlineOffered()
-    const accounts = (await listAccounts()).filter(
-      (each) => !isOnline(each) || (isOffered && each.value === onlineAccount),
-    )
-    change(netChanged({ ...settlement.value, cashList: accounts.map((each) => ({ ...each, payAmt: 0 })) }))
+  let due: Due
+  /** Each brand has room for what falls to it of the goods. */
+  async function loadBrands(asked: Due) {
+    const rows = await listBrandBalances(customerID, asked.sales, asked.returns)
+    if (due !== asked) return
+    const brands = { debtAllList: [...rows].reverse(), debtList: rows, advanceList: rows }
+    change(tabChanged({ ...settlement.value, brands }, settlement.value.tab))
   }
 
-  // Each answer is used as it comes; a failed one has been told, and the sums then don't add up.
-  const quietly = (work: Promise<void>) => void work.catch(() => {})
-  quietly(loadUnit())
-  quietly(loadAccounts())
+  /** Without the balances a bill can be paid with money only. */
+  const hasFailed = shallowRef(false)
+  async function load() {
+    const asked = due
+    hasFailed.value = false
+    const answers = await Promise.allSettled([loadUnit(), loadBrands(asked)])
+    if (due === asked) hasFailed.value = answers.some(({ status }) => status === 'rejected')
+  }
 
-  return { ...payment, unit, start: (due: Due) => quietly(start(due)) }
+  /** Another amount is due. The tab stays, what was entered for the former one goes. */
+  function start(next: Due) {
+    due = next
+    const { amount: total, isReceivable } = next
+    const defaultAccount = isOnlineOffered() && isReceivable ? onlineAccount : CASH
+    const { cashList, tab } = settlement.value
+    const begun = { ...newSettlement(total), isReceivable, defaultAccount, cashList, brands: noBrands }
+    change(tabChanged(begun, tab))
+    void load()
+  }
+
+  return { ...payment, unit, start, hasFailed, load }
 }

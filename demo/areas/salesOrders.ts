@@ -1,0 +1,59 @@
+import dayjs from 'dayjs'
+import { toFixedRe } from '../../src/domain/rounding.ts'
+import type { BillLine, BillType } from '../company/book.ts'
+import { money } from '../company/money.ts'
+import { amountOf, postedLines } from '../company/postedLines.ts'
+import { postBills } from '../company/posting.ts'
+import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+
+/** The older bills round the amount of each unit before they add them. */
+function roundedByUnit(line: BillLine): BillLine {
+  const { prices = line.goods, salUnitQty, midUnitQty, invUnitQty } = line
+  const amounts = [
+    salUnitQty * prices.salUnitPrice,
+    midUnitQty * prices.midUnitPrice,
+    invUnitQty * prices.invUnitPrice,
+  ]
+  return { ...line, totalAmt: toFixedRe(amounts.reduce((sum, amount) => sum + toFixedRe(amount), 0)) }
+}
+
+function save(call: UserCall, billType: BillType) {
+  const { company, user, body } = call
+  const { customerID } = company.customerWith(body.customerID)
+  const warehouse = company.warehouses.find(({ warehouseID }) => warehouseID === body.warehouseID)
+  if (!warehouse) throw new Refusal('请选择仓库')
+  const lines = postedLines(company, body.itemList && fromJson(body.itemList), '订单').map(roundedByUnit)
+  if (!lines.length) throw new Refusal('请添加商品')
+  if (amountOf(lines) !== money(Number(body.totalAmt)))
+    throw new Refusal(`单据金额￥${body.totalAmt}与商品合计￥${amountOf(lines)}不符`)
+  const [order] = postBills(company, [
+    {
+      billType,
+      billStatus: 'A',
+      date: company.today,
+      time: dayjs().format('HH:mm'),
+      userID: user.id,
+      customerID,
+      [billType === 'XTY' ? 'inWarehouseID' : 'outWarehouseID']: warehouse.warehouseID,
+      lines,
+      remark: String(body.remark ?? ''),
+      visitNo: body.shopSalesBillNo || undefined,
+    },
+  ])
+  return { billNo: order!.billNo, billType }
+}
+
+const PAY_METHODS = ['A', 'B', 'C', 'D']
+
+export default {
+  ['/Account/salOrderMobile/addSalOrderForMobile.html']: signedIn((call) => {
+    const { billType } = call.body
+    if (billType !== 'A' && billType !== 'B') throw new Refusal('单据类型不正确')
+    return save(call, billType === 'A' ? 'XSY' : 'DH')
+  }),
+  ['/Account/salOrderMobile/addReturnOrderForMobile.html']: signedIn((call) => save(call, 'XTY')),
+  [`${BUSINESS}pubcustomer/selectCustomerPayMethodById.html`]: signedIn(({ company, body }) => {
+    const { customerID } = company.customerWith(body.customerCode)
+    return PAY_METHODS[Number(customerID) % PAY_METHODS.length]
+  }),
+} satisfies Area
