@@ -20,18 +20,33 @@ test('first load', async ({ page, company }) => {
   expect(size).toBeLessThan(150)
 })
 
+/**
+ * Notes in the page when the tab bar can be seen, and when the start picture has gone. Playwright's own locators
+ * would first bring 300 kB of script into the page, on the phone's time.
+ */
+const noteStart = () => {
+  if (window !== top) return
+  let standing = 0
+  requestAnimationFrame(function look() {
+    const tabBar = document.querySelector('nav.tab-bar')
+    if (tabBar?.checkVisibility({ visibilityProperty: true })) standing ||= performance.now()
+    if (!standing || document.getElementById('splash')) requestAnimationFrame(look)
+    else console.log('started', standing, performance.now())
+  })
+}
+
 test('reopened', async ({ page, company, context }) => {
   await company.signIn(page, 'sales', { isRemembered: true })
   await page.close()
 
   const reopened = await context.newPage()
+  await reopened.addInitScript(noteStart)
+  const started = reopened.waitForEvent('console', (message) => message.text().startsWith('started'))
   await slowDown(reopened)
   await reopened.goto(company.url, { waitUntil: 'commit' })
-  const sinceOpening = () => reopened.evaluate(() => performance.now())
-  await reopened.getByRole('navigation').waitFor()
-  say('reopened: the tab stands', await sinceOpening(), 'ms')
-  await reopened.locator('#splash').waitFor({ state: 'detached' })
-  say('reopened: the start picture is gone', await sinceOpening(), 'ms')
+  const [, standing, gone] = (await started).text().split(' ').map(Number)
+  say('reopened: the tab stands', standing!, 'ms', 1000)
+  say('reopened: the start picture is gone', gone!, 'ms', 1200)
 
   const taps = await watchTaps(reopened)
   for (const name of ['工作台', '我的', '首页', '工作台']) {

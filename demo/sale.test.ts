@@ -34,7 +34,9 @@ let sales: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer({ allowControl: true })
   sales = await phoneOf(server, 'sales')
-})
+  // Writes a year of bills, which would be on the first test's time.
+  void server.company.book
+}, 30_000)
 afterEach(() => sales('/demo/control', { clear: true }))
 
 const inVehicle = {

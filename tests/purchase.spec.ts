@@ -47,10 +47,7 @@ test('what is bought is kept for its supplier, with its gifts, until it is saved
   await expect(button(page, /仓库.*鹭岛总仓/)).toBeVisible()
 })
 
-test('a keeper buys without seeing a price, and what is more than the stock does not go back', async ({
-  page,
-  company,
-}) => {
+test('a keeper buys without seeing a price', async ({ page, company }) => {
   // Without rights for each menu, nothing is printed after the save.
   await company.control({ settings: { enterpriseVersion: 99 } })
   await company.signIn(page, 'keeper')
@@ -65,17 +62,6 @@ test('a keeper buys without seeing a price, and what is more than the stock does
   await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
   await expect(page.getByRole('status')).toHaveText('提交成功')
   await expect(page.getByRole('navigation').first()).toBeVisible()
-
-  await start(page, 'purchaseReturn/purchaseReturnShopping')
-  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
-  await takeGoods(page)
-  const line = page.getByRole('article')
-  await line.getByRole('heading').tap()
-  await page.getByRole('textbox', { name: '箱数量' }).fill('99999')
-  await button(page, '提交').tap()
-  await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
-  await expect(page.getByRole('status')).toContainText('库存不足')
-  await expect(line).toContainText(WATER)
 })
 
 test('a purchase is paid from two accounts and partly later, and not sent again unasked', async ({
@@ -123,4 +109,20 @@ test('a purchase is paid from two accounts and partly later, and not sent again 
   await button(page, '再次提交').tap()
   await expect(page.getByRole('status')).toHaveText('提交成功')
   await expect(button(page, '请选择供应商')).toBeVisible()
+})
+
+test('no more goes back to a supplier than there is', async ({ page, company }) => {
+  await company.signIn(page, 'boss')
+  await start(page, 'purchaseReturn/purchaseReturnShopping')
+  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  await takeGoods(page)
+  const line = page.getByRole('article')
+  await line.getByRole('heading').tap()
+  await page.getByRole('textbox', { name: '箱数量' }).fill('99999')
+  await button(page, '提交').tap()
+  await button(page, '结账').tap()
+  await button(page, /^提交$/).tap()
+  await expect(page.getByRole('status')).toContainText('库存不足')
+  await page.goBack()
+  await expect(line).toContainText(WATER)
 })

@@ -113,7 +113,7 @@ test('an impatient user saves his bill once, and it never comes back', async ({ 
 /** The bill is whole when the app is opened again, and what may have been saved isn't sent unasked. */
 const ENDS = [
   { name: 'before it is sent', fault: {}, question: '你确定要提交么？', saved: 0 },
-  { name: 'while the server saves it', fault: { delay: 300 }, question: '可能已经保存', saved: 1 },
+  { name: 'while the server saves it', fault: { delay: 3000 }, question: '可能已经保存', saved: 1 },
   { name: 'after its answer got lost', fault: { isLost: true }, question: '可能已经保存', saved: 1 },
 ]
 for (const { name, fault, question, saved } of ENDS)

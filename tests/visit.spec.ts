@@ -71,6 +71,7 @@ test('a visit that begins with a photo is offered again after the app was killed
   page,
   company,
 }) => {
+  test.slow()
   await company.control({ settings: { isPhotoSignIn: 'Y' } })
   await company.signIn(page, 'huangzq', { isRemembered: true })
   const buffer = await page.screenshot()

@@ -63,7 +63,8 @@ function testsOf(query: BillQuery): Test[] {
   among(query.houses, housesOf)
   among(query.out, ({ outWarehouseID }) => [outWarehouseID])
   among(query.into, ({ inWarehouseID }) => [inWarehouseID])
-  among(query.goods, (bill) => linesOf(bill).map(({ goods }) => goods.itemID))
+  const goods = new Set(query.goods)
+  test(goods.size, (bill) => linesOf(bill).some((line) => goods.has(line.goods.itemID)))
   among(query.debt, (bill) => [debtOf(bill)])
   const [billNo, remark] = [query.billNo?.trim().toUpperCase(), query.remark?.trim()]
   test(billNo, (bill) => bill.billNo.includes(billNo!))

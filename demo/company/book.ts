@@ -170,6 +170,12 @@ export type Draft = Partial<Omit<Bill, Computed>> & Pick<Bill, 'billType' | 'dat
 
 const NONE: readonly never[] = []
 
+function setPostings(bill: Bill, postings: readonly Posting[]) {
+  bill.postings = postings.filter(({ amount }) => amount)
+  bill.payAmt = bill.arrearAmt = bill.prePayAmt = 0
+  for (const { field, amount } of bill.postings) bill[field] = money(bill[field] + amount)
+}
+
 /**
  * All bills and visits by date, and what follows from them: the balances of each customer and supplier.
  * New bills come in through `postBills`, which looks after the stock as well.
@@ -220,16 +226,15 @@ export class Book {
     listAt(this.byDate, date).push(bill)
     const partner = partnerOf(bill)
     if (partner) listAt(this.byPartner, partner).push(bill)
-    if (draft.postings) this.settle(bill, draft.postings)
+    if (draft.postings) setPostings(bill, draft.postings)
+    this.post(bill, 1)
     return bill
   }
 
   /** Settles a bill; how it was settled before is undone. */
   settle(bill: Bill, postings: readonly Posting[]) {
     this.post(bill, -1)
-    bill.postings = postings.filter(({ amount }) => amount)
-    bill.payAmt = bill.arrearAmt = bill.prePayAmt = 0
-    for (const { field, amount } of bill.postings) bill[field] = money(bill[field] + amount)
+    setPostings(bill, postings)
     this.post(bill, 1)
   }
 

@@ -5,7 +5,7 @@ import type { Bill, CompositeBill, Draft } from './book.ts'
 import { money } from './money.ts'
 import { paymentOf } from './payment.ts'
 import { amountOf, postedLines } from './postedLines.ts'
-import { postBills, settle } from './posting.ts'
+import { postBills, reviewedBy, settle } from './posting.ts'
 
 /** The parts of a composite bill: where their lines stand in it, and the warehouses that goods leave and enter. */
 const PARTS = [
@@ -36,6 +36,7 @@ export function saveComposite({ company, user, body }: UserCall): CompositeBill 
     billStatus: body.billStatus as Bill['billStatus'],
     remark: String(body.remark ?? ''),
     pictures: picturesOf(body),
+    ...(body.billStatus === 'B' && reviewedBy(user)),
     visitNo: body.vehicleNo ? String(body.vehicleNo) : undefined,
   }
 

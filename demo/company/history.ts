@@ -12,6 +12,7 @@ import {
   openAmt,
   owed,
   paid,
+  smallestUnits,
   type Bill,
   type BillLine,
   type Book,
@@ -119,7 +120,7 @@ export class History {
       bill.isHandedIn = true
 
     this.deliverOrders()
-    for (const [userID, own] of shops) this.makeRounds(userID, own, day.day() === 0 ? 3 : 9)
+    for (const [userID, own] of shops) this.makeRounds(userID, own, day.day() === 0 ? 3 : 8)
     this.keepHouse()
     this.payFees(day)
     for (const [part, act] of this.work.sort(([a], [b]) => a - b)) {
@@ -355,11 +356,18 @@ export class History {
     if (!this.openCount || random.chance(0.15))
       this.plan((now) => {
         // One warehouse is always being counted.
-        if (this.openCount) book.setStatus(this.openCount, 'B')
+        if (this.openCount) this.finishCount(this.openCount)
         const lines = this.lines(20, 2)
         const head = { ...now, userID: keeper, inWarehouseID: COUNTED_HOUSE, lines, totalAmt: 0 }
         this.openCount = this.write({ ...head, billType: 'PKD', billStatus: 'A' })
       })
+  }
+
+  /** Now and then something was missing, or more. */
+  private finishCount(bill: Bill) {
+    for (const line of bill.lines)
+      line.bookQty = smallestUnits(line) + (this.random.chance(0.3) ? this.random.int(-2, 2) : 0)
+    this.book.setStatus(bill, 'B')
   }
 
   private atCost(lines: BillLine[]): BillLine[] {

@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked, isUndone, kindOf, statusText } from './billKinds.ts'
@@ -5,7 +6,14 @@ import { partnerOf, smallestUnits, type Bill, type BillStatus, type Draft, type 
 import { CREDIT_LIMIT } from './customers.ts'
 import { money, sum } from './money.ts'
 import type { OwedGoods } from './orderMeets.ts'
+import type { Staff } from './people.ts'
 import type { Move } from './stock.ts'
+
+/** Who approves a bill, and when. */
+export const reviewedBy = ({ id }: Staff) => ({
+  reviewerID: id,
+  reviewTime: dayjs().format('YYYY-MM-DD HH:mm'),
+})
 
 /** What a bill is about to do to stock and money, or to take back. */
 interface Change {

@@ -7,6 +7,8 @@ export const createSettings = () => ({
   isPayModular: 'N',
   diffReferencePrice: 'N',
   isAllowGiveaway: 'Y',
+  isSalOrderAllowGiveaway: 'Y',
+  isOrderReturnAllowGiveaway: 'Y',
   isEnableProductDate: 'Y',
   isSynthesizePaymentType: 'B',
   isNewCheckout: 'Y',

@@ -98,10 +98,14 @@ function firstQty(random: Random, { warehouseType }: Warehouse, goods: Goods): n
   return least || random.chance(share) ? least + random.int(1, most * goods.salUnitConversion) : 0
 }
 
-/** Goods leave from the date that was asked for, or from the oldest where there is no such date. */
-function after(lots: readonly Lot[], { warehouse, goods, qty, productionDate = '' }: Move): Lot[] {
+/**
+ * Goods leave from the date that was asked for, or from the oldest where there is no such date; and goods without a
+ * date come back to the oldest.
+ */
+function after(lots: readonly Lot[], { warehouse, goods, qty, productionDate: asked }: Move): Lot[] {
+  const productionDate = asked || (qty > 0 ? (lots[0]?.productionDate ?? '') : '')
   const isAsked = (lot: Lot) => lot.productionDate === productionDate
-  const isDated = lots.some(isAsked)
+  const isDated = !!productionDate && lots.some(isAsked)
   if (qty < 0 && warehouse.isOverOut !== 'Y') {
     const lying = sum(isDated ? lots.filter(isAsked) : lots, (lot) => lot.qty)
     if (money(lying + qty) < 0) throw new Refusal(shortage(goods, isDated ? productionDate : '', lying, -qty))

@@ -9,6 +9,8 @@ export interface Power {
   isOpenOrderDelivery?: YesNo
   isOrderNew?: YesNo
   isMaterialManage?: YesNo
+  /** Other than "N": who isn't the owner sees his own bills only. */
+  isOnlyOneselfBill?: YesNo
   isOpenAIHelp?: YesNo
   isStrikePerOrder?: YesNo
   isNewCheckout?: YesNo

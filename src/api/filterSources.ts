@@ -1,7 +1,7 @@
 import { ask } from '@/common/request'
 import type { ChooserOptions } from '@/domain/filterCriteria'
 import type { Choice } from '@/domain/choice'
-import { busy } from './calls'
+import { busy, ERP } from './calls'
 
 export type SourceRow = Record<string, unknown>
 interface Records {
@@ -18,3 +18,16 @@ export async function listSourceRows({ url = '', isNewQuery }: ChooserOptions, r
 /** Rows of one path are told by `value` and `text`, those of another by fields of their own. */
 export const toChoice = (row: SourceRow, { valueKey = 'value', textKey = 'text' }: ChooserOptions) =>
   ({ ...row, value: row[valueKey], text: row[textKey] }) as Choice
+
+/** The staff, as a list that can be searched or by department. */
+export const staffList: ChooserOptions = {
+  url: `${ERP}dropDown/selectUserListForVue`,
+  isNewQuery: true,
+  showSearch: true,
+}
+export const staffByDepartment: ChooserOptions = {
+  url: `${ERP}common/getSalesmanGroupDepartmentList`,
+  queryForm: { groupType: 'B' },
+  isTree: true,
+  childKey: 'childrenList',
+}

@@ -89,8 +89,6 @@ export interface Criterion extends ChooserOptions {
   /** The value while no box is ticked. */
   defaultValue?: string
   checked?: (string | number)[]
-  /** Which source the page's radio buttons chose; 1 again after every choice. */
-  radioValue?: number
 }
 
 /** A criterion with its defaults and its preset. */
@@ -168,6 +166,16 @@ export function takeTicks(entry: FilterEntry, checked: (string | number)[]) {
     .map(({ text }) => text)
     .join(',')
 }
+
+/** Other rows to choose among, and which of them are chosen at first: "清除" brings those back. */
+export function offer(entry: FilterEntry, options: readonly Choice[], chosen: Choice[] = []) {
+  entry.options = [...options]
+  takeRows(entry, chosen)
+  entry.initial = initialOf(entry)
+}
+
+export const initialOf = ({ list, selected, word }: FilterEntry) =>
+  list.length ? { list, selected, word } : undefined
 
 /** What "清除" does. What a page draws itself is the page's own. */
 export function resetEntry(entry: FilterEntry, now: Date) {

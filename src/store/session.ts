@@ -179,7 +179,8 @@ async function tryAutoLogin(remembered?: RememberedLogin): Promise<AutoLogin> {
   startUp.hasHandleAutoLogin = true
   const { userName = '', password = '' } = remembered
   const asked = login({ ...loginRequest(true), loginWay: 0, userName, password }, false)
-  fetchAhead(homeOf(readUserType()))
+  // Once the request has left: its answer takes longer than the code of the home.
+  setTimeout(() => fetchAhead(homeOf(readUserType())))
   const answer = await asked
   if (!isSuccess(answer)) {
     toast(answer.message ?? '')

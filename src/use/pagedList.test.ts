@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { Paging } from '@/domain/paging'
 import { usePagedList } from './pagedList'
 
 test('the answer to an older search never replaces newer rows', async () => {
@@ -18,4 +19,17 @@ test('a retry that is tapped twice asks once', async () => {
   await list.reload()
   await Promise.all([list.more(), list.more()])
   expect(list.rows).toEqual(['row'])
+})
+
+test('rows that are brought up to date stay, and the next page follows them', async () => {
+  const all = [1, 2, 3, 4, 5, 6]
+  const load = vi.fn(async ({ page, size }: Paging) => all.slice((page - 1) * size, page * size))
+  const list = usePagedList(load, { size: 2, start: 'manual' })
+  await list.reload()
+  await list.more()
+  all[3] = 40
+  await list.renew()
+  expect(list.rows).toEqual([1, 2, 3, 40])
+  await list.more()
+  expect(list.rows).toEqual([1, 2, 3, 40, 5, 6])
 })

@@ -12,6 +12,8 @@ export function usePagedList<R>(
 ) {
   const rows = shallowRef<R[]>([])
   let page = 0
+  /** How many pages the first answer brings. */
+  let depth = 1
   let run = 0
 
   const list = reactive({
@@ -22,7 +24,15 @@ export function usePagedList<R>(
     async reload({ keepRows = false } = {}) {
       run++
       page = 0
+      depth = 1
       if (!keepRows) rows.value = []
+      await next()
+    },
+    /** Brings all rows up to date where they stand, so that the user stays where he is. */
+    async renew() {
+      run++
+      depth = page || depth
+      page = 0
       await next()
     },
     /** Asks for the next page, unless one is on its way or the list has ended. */
@@ -33,13 +43,15 @@ export function usePagedList<R>(
 
   async function next() {
     const mine = run
-    list.state = page ? 'loading' : 'first'
+    const isFirst = !page
+    const pages = isFirst ? depth : 1
+    list.state = isFirst ? 'first' : 'loading'
     try {
-      const found = await load({ page: page + 1, size })
+      const found = await load({ page: page + 1, size: size * pages })
       if (mine !== run) return
-      page++
-      rows.value = page === 1 ? found : [...rows.value, ...found]
-      list.state = found.length < size ? 'end' : 'more'
+      page += pages
+      rows.value = isFirst ? found : [...rows.value, ...found]
+      list.state = found.length < size * pages ? 'end' : 'more'
     } catch {
       if (mine === run) list.state = 'failed'
     }

@@ -1,7 +1,10 @@
 import { ERP } from '@/api/calls'
 import {
   datePresets,
+  initialOf,
   MORE,
+  rangeOf,
+  takeRange,
   takeRows,
   takeTicks,
   type ChooserOptions,
@@ -186,7 +189,6 @@ export function completeCriterion(criterion: Criterion, key: string, now: Date):
   const entry: FilterEntry = {
     ...(isChooser(criterion) && { isMultiple: true, isNextPage: true, showChild: true }),
     isTree: criterion.type === 'tree-select',
-    radioValue: 1,
     word: '',
     ...criterion,
     ...preset,
@@ -203,16 +205,15 @@ export function completeCriterion(criterion: Criterion, key: string, now: Date):
     entry.submitText ||= '请选择'
     entry.pickerList ??= datePresets(now)
     entry.limit ??= '36'
-    entry.selected ||= ['', '']
     // Only the text "0" marks the first shortcut from the start.
     entry.pickerCurrent ||= undefined
+    if (entry.pickerCurrent === undefined) takeRange(entry, rangeOf(entry))
   }
   if (entry.type === 'single-check') {
     entry.submitText = ''
     if (entry.checked?.length) takeTicks(entry, entry.checked)
   }
   if (isChooser(entry) && !entry.selected) takeRows(entry, entry.list)
-  const { list, selected, word } = entry
-  entry.initial = isChooser(entry) && list.length ? { list, selected, word } : undefined
+  if (isChooser(entry)) entry.initial = initialOf(entry)
   return entry
 }

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { createDemoServer } from './server.ts'
+import { phoneOf } from './testPhone.ts'
+
+const VISITS = '/Account/signMobile/'
+
+test('a user is at one shop at a time, near it, and leaves it once', async () => {
+  const server = createDemoServer()
+  const call = await phoneOf(server, 'sales')
+  const [shop, other] = server.company.customers
+  const signIn = ({ customerID, latitude, longitude }: typeof shop & object, north = 0) =>
+    call(`${VISITS}signSubmitMobile.html`, {
+      customerID,
+      singeLongitude: longitude,
+      singeLatitude: latitude + north,
+    })
+
+  expect((await signIn(shop!, 0.01)).message).toBe('超出签到偏差距离')
+  const { data } = await signIn(shop!, 0.001)
+  expect((await signIn(other!)).message).toContain('请先签退')
+  const signOut = async () => (await call(`${VISITS}signOutMobile.html`, { billNo: data.vehicleNo })).code
+  expect([await signOut(), await signOut()]).toEqual([0, 'B0001'])
+})

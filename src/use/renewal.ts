@@ -1,0 +1,25 @@
+import { onAppEvent } from '@/runtime/appEvents'
+import { onHide, onShow } from '@/runtime/page'
+
+/**
+ * Brings a page up to date when saved bills have changed: at once while it is in sight, else when it is shown again.
+ * Answers what to call when somebody tells the page itself of a change.
+ */
+export function useRenewal(renew: () => unknown) {
+  let isShown = true
+  let isOld = false
+
+  function changed() {
+    if (isShown) void renew()
+    else isOld = true
+  }
+  onAppEvent('updateSign', changed)
+  onHide(() => void (isShown = false))
+  onShow(() => {
+    isShown = true
+    if (!isOld) return
+    isOld = false
+    void renew()
+  })
+  return changed
+}
