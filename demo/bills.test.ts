@@ -220,6 +220,22 @@ describe('refuses to strike', () => {
     expect(changeSince(before)).toEqual({})
   })
 
+  it('one half of what was settled as one, but both together', async () => {
+    const before = state()
+    const { itemID } = item().goods
+    const line = (salUnitPrice: number) => [{ itemID, salUnitQty: 1, salUnitPrice }]
+    const { data } = await boss('saleMobile/saleRecordSave', {
+      ...{ customerID, saleWarehouseID: MAIN, returnWarehouseID: RETURNS, billStatus: 'B' },
+      ...{ saleItemList: line(50), returnItemList: line(20) },
+      arrearAndPrepayDetail: { cashDetailList: [{ accountID: CASH, payAmt: 30 }] },
+    })
+    const saved = { main: -1, returns: 1, sold: 30, money: 30 }
+    expect((await boss(SALE, { billNo: data.XST })).message).toContain('一起结算')
+    expect(changeSince(before)).toEqual(saved)
+    expect((await boss('saleMobile/redSynthesize', { billNo: data.ZHD, billType: 'ZHD' })).code).toBe(0)
+    expect(changeSince(before)).toEqual({})
+  })
+
   it('what the user has no right to', async () => {
     const { billNo } = post({ ...sale, customerID, postings: [paid(CASH, 100)] })
     expect((await sales(SALE, { billNo })).message).toBe('您没有红冲的权限')

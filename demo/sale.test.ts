@@ -13,7 +13,7 @@ import {
   type BrandRow,
   type Settlement,
 } from '@/domain/settlement/twoTabs'
-import { flatSales } from '@/business/compositeBill/bill'
+import { flatSales } from '@/domain/bill/parts'
 import { advanced, type CompositeBill } from './company/book.ts'
 import { Random } from './random.ts'
 import { createDemoServer, type DemoServer } from './server.ts'

@@ -71,17 +71,17 @@ export function strike(company: Company, bills: readonly Bill[]) {
   closeCover(company, first)
 }
 
-/** A sale and a return that were settled as one go together: neither has a payment of its own. */
+/** A sale and a return that were settled as one go together: the money stands on one of them. */
 function checkPair({ book }: Company, struck: readonly Bill[]) {
   const cover = book.billWith(struck[0]!.coverNo)
   const pair = (cover?.bills ?? []).filter(
     (bill) => (bill.billType === 'XSD' || bill.billType === 'XST') && isBooked(bill),
   )
-  const isPaid = ({ billNo, totalAmt, postings }: Bill) =>
-    !totalAmt || postings.length || billNo === cover!.openBillNo
-  if (pair.length > 1 && !pair.every(isPaid) && pair.some((bill) => struck.includes(bill)))
-    if (!pair.every((bill) => struck.includes(bill)))
-      throw new Refusal(`销售和退货是一起结算的，请红冲综合单据${cover!.billNo}`)
+  const isTorn = new Set(pair.map((bill) => struck.includes(bill))).size > 1
+  const isApart = pair.every(
+    ({ billNo, totalAmt, postings }) => !totalAmt || postings.length || billNo === cover!.openBillNo,
+  )
+  if (isTorn && !isApart) throw new Refusal(`销售和退货是一起结算的，请红冲综合单据${cover!.billNo}`)
 }
 
 /** Calls a bill off that nobody has dealt with yet. */

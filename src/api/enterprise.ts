@@ -27,6 +27,7 @@ export interface Power {
   diffReferencePrice?: string
   isAllowGiveaway?: YesNo
   isReturnAllowGiveaway?: YesNo
+  isSalOrderAllowGiveaway?: YesNo
   isReturnReason?: YesNo
   isEnableProductDate?: YesNo
   /** Whether the prices of normal lines may be changed: sales (spelt so), orders, returns, returned orders. */

@@ -100,8 +100,8 @@ export const customerSheet: ChooserSheet = {
   valueKey: 'id',
   textKey: 'customerName',
 }
-export const warehouseSheet = (isVisit: boolean): ChooserSheet => ({
+export const warehouseSheet = (isVisit: boolean, billType = 'XSD'): ChooserSheet => ({
   title: '选择仓库',
   url: `${ERP}mobile/enterSearch/${isVisit ? 'selectWarehouseListNew' : 'selectWarehouseList'}.html`,
-  queryForm: { billType: 'XSD', isEnabled: 'Y' },
+  queryForm: { billType, isEnabled: 'Y' },
 })

@@ -118,10 +118,18 @@ export const searchPage =
 
 export const listGoods = searchPage<Goods>('sale/selectItemListAPP')
 
-const listPlanPages = searchPage<Plan>('sale/selectPromotionItemListAPP')
-/** The promotions of one plan, or of all. */
-export const listPlans = (query: GoodsQuery, paging: Paging) =>
-  listPlanPages({ ...query, planID: query.secondValue }, paging)
+/** The category that holds promotions in place of goods; below it stand the plans. */
+const PROMOTIONS = 'CX'
+/** What can be sold to a customer: goods, or the promotions of one plan or of all. */
+export function searchOffers(goodsPath: string, plansPath: string) {
+  const searchGoods = searchPage<Goods>(goodsPath)
+  const searchPlans = searchPage<Plan>(plansPath)
+  return (query: GoodsQuery, paging: Paging): Promise<(Goods | Plan)[]> =>
+    query.firstValue === PROMOTIONS
+      ? searchPlans({ ...query, planID: query.secondValue }, paging)
+      : searchGoods(query, paging)
+}
+export const listOffers = searchOffers('sale/selectItemListAPP', 'sale/selectPromotionItemListAPP')
 
 /** An order meeting with what the customer still has to come from it. */
 export interface OrderMeet {
@@ -133,8 +141,9 @@ export interface OrderMeet {
   onhandAmt?: Figure
 }
 
-export const listOrderMeets = (customerID: string) =>
-  ask<OrderMeet[]>(`${ERP}salOrderBackHead/meetListAPP`, { customerID }, busy)
+/** `billType` where the bill holds nothing else. */
+export const listOrderMeets = (customerID: string, billType?: string) =>
+  ask<OrderMeet[]>(`${ERP}salOrderBackHead/meetListAPP`, { customerID, billType }, busy)
 
 const listMeetGoods = searchPage<Goods>('salOrderBackHead/meetItemListAPP')
 export const listOwedGoods = (query: GoodsQuery, salOrderMeetID: string, paging: Paging) =>
@@ -149,9 +158,10 @@ export interface LineContext {
 const searchAgain = <R>(path: string, ids: object, context: LineContext) =>
   search<R>(path, { ...context, ...ids, current: 1, size: 20, isPage: 'N', filterInvItem: 'N' })
 
+export const rereadGoodsAt = (path: string) => (itemIDs: readonly string[], context: LineContext) =>
+  searchAgain<Goods>(path, { itemIDs: quotedIds(itemIDs) }, context)
 /** The goods of lines that are in the cart, as they stand now. */
-export const rereadGoods = (itemIDs: readonly string[], context: LineContext) =>
-  searchAgain<Goods>('sale/selectItemListAPP', { itemIDs: quotedIds(itemIDs) }, context)
+export const rereadGoods = rereadGoodsAt('sale/selectItemListAPP')
 
 export const rereadPlans = (planIDs: readonly string[], context: LineContext) =>
   searchAgain<{ planID: string; itemList: BillLine[] }>(

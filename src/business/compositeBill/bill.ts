@@ -1,22 +1,5 @@
 import type { CompositeCart } from '@/domain/bill/compositeCart'
-import type { BillLine } from '@/domain/bill/line'
-import { isPlanLine } from '@/domain/bill/plans'
 import { toFixedRe } from '@/domain/rounding'
-
-/** Sales as the server takes them: the goods of a promotion stand in its place, and all lines are counted anew. */
-export const flatSales = (lines: readonly BillLine[]): BillLine[] =>
-  lines
-    .flatMap((line) =>
-      isPlanLine(line)
-        ? line.itemList.map((goods) => ({
-            ...goods,
-            planID: line.planID,
-            planDesc: line.planDesc,
-            ...(line.remark && { remark: line.remark }),
-          }))
-        : [line],
-    )
-    .map((line, index) => ({ ...line, lineNum: index + 1 }))
 
 /** Sales and returns that are settled apart, each with its amount. */
 export interface BillPart {

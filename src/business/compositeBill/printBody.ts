@@ -1,8 +1,8 @@
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine } from '@/domain/bill/line'
+import { flatSales } from '@/domain/bill/parts'
 import { num, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
-import { flatSales } from './bill'
 
 /** A display material, on a line of the cart or among those that a sale brings along. */
 interface Material {

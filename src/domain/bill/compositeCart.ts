@@ -1,7 +1,5 @@
-import { toFixedRe } from '@/domain/rounding'
-import { numbered, type BillLine } from './line'
-import { markShortages } from './shortage'
-import { num, UNITS, type Figure } from './units'
+import type { BillLine } from './line'
+import { amountsOf, linesOf } from './parts'
 
 /** A place in the record for one warehouse: its fields begin with this word. */
 export type WarehouseSlot = 'sale' | 'return' | 'exchange' | 'exchangeIn' | 'orderMeetBack'
@@ -45,7 +43,6 @@ export interface CompositeCart extends SlotFields, Partial<Record<PartList, Bill
   [field: string]: unknown
 }
 
-export const linesOf = (cart: CompositeCart, part: Part) => cart[part.list] ?? []
 export const isEmptyCart = (cart: CompositeCart) => PARTS.every((part) => linesOf(cart, part).length === 0)
 /** Goods lent to a customer for display; only some enterprises keep account of them. */
 export const withoutMaterials = (cart: CompositeCart): CompositeCart => ({
@@ -53,57 +50,14 @@ export const withoutMaterials = (cart: CompositeCart): CompositeCart => ({
   materialRecoveryItemList: [],
   materialPutItemList: [],
 })
-export const emptied = (cart: CompositeCart): CompositeCart => ({
-  ...withoutMaterials(cart),
-  ...Object.fromEntries(PARTS.map((part) => [part.list, []])),
-})
 
 /** Goods beyond the stock matter where they leave a warehouse that must not go below zero. */
 export const isStockChecked = (cart: CompositeCart, part: Part) =>
   part.billType !== 'XST' && cart[`${part.slot}IsOverOut`] !== 'Y'
 
-/** The part's lines, numbered, and marked where the stock is short. */
-export function countedLines(cart: CompositeCart, part: Part): BillLine[] {
-  const isChecked = isStockChecked(cart, part)
-  return numbered(markShortages(linesOf(cart, part), (line) => isChecked && !line.planID))
-}
-
-export type UnitSums = Record<'sal' | 'mid' | 'inv', number>
-
-export interface PartTotal {
-  amount: number
-  sums: UnitSums
-}
-
-/** A promotion-set line counts its price for each set and the goods of its members. */
-export function totalOf(lines: readonly BillLine[]): PartTotal {
-  let amount = 0
-  const sums: UnitSums = { sal: 0, mid: 0, inv: 0 }
-  for (const line of lines) {
-    const members = line.planID ? ((line.itemList as BillLine[] | undefined) ?? []) : [line]
-    amount += num(line.totalAmt) * (line.planID ? num(line.qty as Figure) : 1)
-    for (const member of members) for (const unit of UNITS) sums[unit.sum] += num(member[unit.qty])
-  }
-  for (const unit of UNITS) sums[unit.sum] = toFixedRe(sums[unit.sum])
-  return { amount: toFixedRe(amount), sums }
-}
-
 /** The amounts of the whole bill, as the record holds them. */
 export function billAmounts(cart: CompositeCart) {
-  const saleTotalAmt = totalOf(cart.saleItemList ?? []).amount
-  const returnTotalAmt = totalOf(cart.returnItemList ?? []).amount
-  const totalAmtAll = toFixedRe(saleTotalAmt - returnTotalAmt)
-  return {
-    saleTotalAmt,
-    returnTotalAmt,
-    totalAmtAll,
-    totalAmt: Math.abs(totalAmtAll),
-    // Display materials add theirs here.
-    materialAmtAll: 0,
-    totalAmtAllSum: totalAmtAll,
-  }
+  const amounts = amountsOf(cart.saleItemList ?? [], cart.returnItemList ?? [])
+  // Display materials add theirs here.
+  return { ...amounts, materialAmtAll: 0, totalAmtAllSum: amounts.totalAmtAll }
 }
-
-/** "2大1中3小" */
-export const sumsText = ({ sal, mid, inv }: UnitSums) =>
-  [sal && `${sal}大`, mid && `${mid}中`, inv && `${inv}小`].filter(Boolean).join('')

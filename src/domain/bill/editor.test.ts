@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { billAmounts, totalOf } from './compositeCart'
+import { billAmounts } from './compositeCart'
 import { cardEntries, entryFromLine, isShort, lineFromEntry } from './editor'
 import { linesFrom, startEntries, withQty, type Entry } from './entries'
 import type { BillLine, Goods } from './line'
 import type { LineKind } from './lineKind'
+import { totalOf } from './parts'
 import { isPlanLine, planLine } from './plans'
 import { pricesFrom } from './prices'
 import { UNITS } from './units'
@@ -32,7 +33,9 @@ test('totals agree with the lines after any changes', () => {
   const any = <T>(list: readonly T[]) => list[below(list.length)]!
 
   const set = { ...COLA, billType: 'XSD', salUnitQty: 2, midUnitQty: 0, invUnitQty: 1 }
-  let lines: BillLine[] = [planLine({ planID: '7', planDesc: '', totalAmt: 83.8, itemList: [set] }, 1)]
+  let lines: BillLine[] = [
+    planLine({ planID: '7', planDesc: '', totalAmt: 83.8, itemList: [set] }, 1, { billType: 'XSD' }),
+  ]
 
   const add = () => {
     const goods = any([COLA, CHIPS])

@@ -50,7 +50,9 @@ export interface GoodsHistory {
 export interface LineRights extends PriceRights {
   isAllowGiveaway?: string
   isReturnAllowGiveaway?: string
+  isSalOrderAllowGiveaway?: string
   isEnableProductDate?: string
+  isOpenWms?: string
 }
 
 /**

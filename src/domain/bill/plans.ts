@@ -38,9 +38,10 @@ const member = (goods: BillLine, sets: number): BillLine => {
   return { ...line, amt: amountOf(line) }
 }
 
-export const planLine = (plan: Plan | PlanLine, sets: number): PlanLine => ({
+/** `fields`: what the lines of its bill carry; a line that is there already has them. */
+export const planLine = (plan: Plan | PlanLine, sets: number, fields: Partial<BillLine> = {}): PlanLine => ({
   ...(plan as PlanLine),
-  billType: 'XSD',
+  ...fields,
   qty: sets,
   totalAmt: num(plan.totalAmt),
   itemList: (plan.itemList ?? []).map((goods) => member(goods, sets)),

@@ -57,6 +57,8 @@ interface Picking {
   isStockChecked: boolean
   /** The list that the goods go to: what is there already may come again, but the user is told. */
   taken: readonly BillLine[]
+  /** Promotions of the bill whose sets can be changed. */
+  plans?: readonly PlanLine[]
   /** The line editor waits for a quantity. */
   needsQty?: boolean
 }
@@ -75,7 +77,9 @@ export function usePicks(picking: Picking) {
     Number(power.enterpriseVersion) > 101
 
   const picks = shallowRef<ReadonlyMap<string, PickedGoods>>(new Map())
-  const plans = shallowRef<ReadonlyMap<string, PlanLine>>(new Map())
+  const fields = kind.fields ?? { billType: kind.billType }
+  const begunPlans = new Map(picking.plans?.map((plan) => [plan.planID, plan]))
+  const plans = shallowRef<ReadonlyMap<string, PlanLine>>(begunPlans)
   const filled = computed(() => [...picks.value.values()].filter((pick) => pick.entries.some(isFilled)))
   const openGoods = shallowRef<Goods>()
 
@@ -115,7 +119,7 @@ export function usePicks(picking: Picking) {
   const setsOf = (plan: Plan) => plans.value.get(plan.planID)?.qty ?? 0
   function setSets(plan: Plan, sets: number) {
     const next = new Map(plans.value)
-    if (sets > 0) next.set(plan.planID, planLine(plan, sets))
+    if (sets > 0) next.set(plan.planID, planLine(begunPlans.get(plan.planID) ?? plan, sets, fields))
     else next.delete(plan.planID)
     plans.value = next
   }
@@ -205,7 +209,12 @@ export function usePicks(picking: Picking) {
         plans.value.size,
       ),
     ),
-    isChanged: computed(() => filled.value.length + plans.value.size > 0),
+    isChanged: computed(
+      () =>
+        filled.value.length > 0 ||
+        plans.value.size !== begunPlans.size ||
+        [...plans.value].some(([id, { qty }]) => begunPlans.get(id)?.qty !== qty),
+    ),
     marks: computed(() => ({
       brands: new Set(filled.value.map(({ goods }) => String(goods.brandID))),
       types: new Set(filled.value.map(({ goods }) => `${goods.brandID} ${goods.itemTypeID}`)),

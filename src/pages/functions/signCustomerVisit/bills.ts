@@ -1,6 +1,7 @@
 import type { VisitedShop } from '@/api/visits'
 import { compositeKeys, VISIT } from '@/business/compositeBill/cart'
-import { isEmptyCart, linesOf, PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
+import { isEmptyCart, PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
+import { linesOf } from '@/domain/bill/parts'
 import { isSameId } from '@/domain/values'
 import { readStored, writeStored } from '@/platform/storage'
 import { readVisit } from '@/store/visit'

@@ -1,7 +1,8 @@
 import { fetchDefaultWarehouses, listBillingSettings } from '@/api/saleEntry'
+import { slotFields, type CompositeBill } from '@/business/compositeBill/cart'
+import { takeDefaultCustomer } from '@/components/bill/entry/changeCustomer'
 import type { BillingChoice } from '@/domain/bill/billingSettings'
 import type { CompositeCart, WarehouseSlot } from '@/domain/bill/compositeCart'
-import type { CompositeBill } from '@/business/compositeBill/cart'
 
 /** The functions under which the server keeps the settings. */
 export const settingsCode = (isVisit: boolean) => (isVisit ? 10 : 2)
@@ -19,28 +20,24 @@ export const billingChoices = (isVisit: boolean) =>
   SETTINGS.filter(({ tag }) => !isVisit || tag !== 'customer')
 
 const SLOTS: WarehouseSlot[] = ['sale', 'return', 'exchange', 'exchangeIn', 'orderMeetBack']
-const slotFields = (slot: WarehouseSlot) =>
-  [`${slot}WarehouseID`, `${slot}WarehouseName`, `${slot}IsOverOut`, `${slot}IsOverInv`] as const
 
 /**
  * Fills a new bill with the warehouses and the customer that the user has set as defaults. The answers come late:
  * a slot that has been filled meanwhile, by the user or from a draft, stays as it is.
  */
-export async function fillDefaults({ cart, change }: CompositeBill, isVisit: boolean) {
+export async function fillDefaults(bill: CompositeBill, isVisit: boolean) {
+  const { cart, change } = bill
   const { saleWarehouseID, customerID } = cart.value
 
   async function fillWarehouses() {
     const found = await fetchDefaultWarehouses(isVisit)
     const empty = SLOTS.filter((slot) => !cart.value[`${slot}WarehouseID`] && found[`${slot}WarehouseID`])
-    const fields = empty.flatMap(slotFields)
+    const fields = empty.flatMap((slot) => Object.values(slotFields(slot)))
     change(Object.fromEntries(fields.map((field) => [field, found[field] ?? ''])) as Partial<CompositeCart>)
   }
 
   async function fillCustomer() {
-    const settings = await listBillingSettings(settingsCode(isVisit))
-    const found = settings.find((setting) => setting.code === 'defaultCustomer')
-    if (found?.remark && !cart.value.customerID)
-      change({ customerID: String(found.remark), customerName: found.remarkName ?? '' })
+    takeDefaultCustomer(bill, await listBillingSettings(settingsCode(isVisit)))
   }
 
   await Promise.allSettled([!saleWarehouseID && fillWarehouses(), !customerID && !isVisit && fillCustomer()])

@@ -3,8 +3,8 @@ import { rereadGoods } from '@/api/saleEntry'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import { writeStored } from '@/platform/storage'
-import { useCompositeCart } from '@/business/compositeBill/cart'
-import { changeCustomer, takeCustomer } from './changeCustomer'
+import { changeCustomer, takeCustomer } from '@/components/bill/entry/changeCustomer'
+import { useCompositeCart } from './cart'
 
 vi.mock('@/api/saleEntry', () => ({ rereadGoods: vi.fn(), rereadPlans: vi.fn() }))
 

@@ -1,0 +1,95 @@
+import { rereadGoods } from '@/api/saleEntry'
+import { rereadVisitGoods } from '@/api/visitOrders'
+import { useCustomerBill, type CustomerCart } from '@/components/bill/entry/customerBill'
+import type { BillLine } from '@/domain/bill/line'
+import { amountsOf, linesOf, totalOf, type BillPart } from '@/domain/bill/parts'
+import { ORDER_LINES } from './lines'
+
+/** An unfinished order: all of its goods leave, or enter, one warehouse. */
+export interface OrderCart extends CustomerCart {
+  warehouseID?: string
+  warehouseName?: string
+  /** Whether the stock of the warehouse may fall below zero. */
+  isOverInv?: string
+  isOverOut?: string
+  /** Of a saved order that is copied or edited. */
+  remark?: string
+  accessoryList?: { accessoryType?: string; picUrl?: string }[]
+  discountAmt?: number | string
+  /** The visit on which it is written. */
+  shopSalesBillNo?: string
+  saleItemList?: BillLine[]
+  returnItemList?: BillLine[]
+  exchangeItemList?: BillLine[]
+  /** Of a back order. */
+  itemList?: BillLine[]
+  saleTotalAmt?: number
+  returnTotalAmt?: number
+  /** With its sign, and without. */
+  totalAmtAll?: number
+  totalAmt?: number
+}
+
+type OrderPart = BillPart & { billType: keyof typeof ORDER_LINES }
+
+export const ORDER_PARTS = [
+  { text: '销售', billType: 'XS', list: 'saleItemList' },
+  { text: '退货', billType: 'XT', list: 'returnItemList' },
+  { text: '换货', billType: 'XH', list: 'exchangeItemList' },
+] as const satisfies readonly OrderPart[]
+export const BACK_PARTS = [
+  { text: '订还货', billType: 'DH', list: 'itemList' },
+] as const satisfies readonly OrderPart[]
+
+/** The menu of an order that is written during a visit; its customer is the visit's. */
+export const ORDER_ON_VISIT = 93
+export const BACK_ORDER_ON_VISIT = 99
+
+export const orderPlace = (menuID: number) =>
+  menuID === ORDER_ON_VISIT
+    ? { record: 'inStorePromotion', drafts: 'inStorePromotionInfo', parts: ORDER_PARTS }
+    : { record: 'promotionInfo', drafts: 'outStorePromotionInfo', parts: ORDER_PARTS }
+export const BACK_PLACE = { drafts: 'orderMeetBackInfo', parts: BACK_PARTS }
+
+function quantitiesOf(lines: readonly BillLine[]) {
+  const { sal, mid, inv } = totalOf(lines).sums
+  return { billSalQty: sal, billMedQty: mid, billInvQty: inv }
+}
+
+const FIELDS = {
+  warehouseID: 'warehouseID',
+  warehouseName: 'warehouseName',
+  isOverOut: 'isOverOut',
+  isOverInv: 'isOverInv',
+}
+const rulesOf = (billType: string) => ({
+  kindOf: (part: OrderPart) => ORDER_LINES[part.billType],
+  housesOf: () => [{ label: '仓库', missing: '请选择仓库', billType, fields: FIELDS }],
+  isStockChecked,
+})
+export const isStockChecked = ({ isOverInv }: OrderCart, { billType }: Pick<OrderPart, 'billType'>) =>
+  billType !== 'XT' && isOverInv !== 'Y'
+
+export const useOrderCart = (menuID: number) =>
+  useCustomerBill<OrderCart, OrderPart>({
+    ...rulesOf('FX'),
+    ...orderPlace(menuID),
+    blank: { billType: 'FX' },
+    amountsOf: (cart) => ({
+      ...amountsOf(cart.saleItemList ?? [], cart.returnItemList ?? []),
+      ...quantitiesOf(ORDER_PARTS.flatMap((part) => linesOf(cart, part))),
+    }),
+    reread: { goods: rereadVisitGoods },
+  })
+
+export const useBackOrderCart = () =>
+  useCustomerBill<OrderCart, OrderPart>({
+    ...rulesOf('DH'),
+    ...BACK_PLACE,
+    blank: { billType: 'DH', billBackType: 'A', remark: '' },
+    amountsOf: ({ itemList = [] }) => ({
+      totalAmt: totalOf(itemList).amount,
+      ...quantitiesOf(itemList),
+    }),
+    reread: { goods: rereadGoods },
+  })

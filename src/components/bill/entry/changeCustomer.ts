@@ -1,0 +1,75 @@
+import type { BillingSetting } from '@/api/saleEntry'
+import type { BillLine } from '@/domain/bill/line'
+import { linesOf, type BillPart } from '@/domain/bill/parts'
+import { isSameId } from '@/domain/values'
+import type { CustomerBill } from './customerBill'
+import { rereadLines } from './reread'
+
+export interface NewCustomer {
+  id: string
+  /** The customer's name. */
+  data: string
+}
+
+/** What becomes of the lines when the customer changes. */
+export type CustomerChange = 'reprice' | 'keep' | 'empty'
+
+export const CHANGES: { text: string; change?: CustomerChange; needsPrices?: boolean }[] = [
+  { text: '切换客户，刷新价格', change: 'reprice', needsPrices: true },
+  { text: '切换客户，不刷新价格', change: 'keep', needsPrices: true },
+  { text: '切换客户，清空商品', change: 'empty' },
+  { text: '取消' },
+]
+
+/** Goods that are owed are owed to one customer. */
+const withoutOwed = ({ rules }: CustomerBill) =>
+  Object.fromEntries(
+    rules.parts.filter((part: BillPart) => rules.kindOf(part).isOwed).map(({ list }: BillPart) => [list, []]),
+  )
+
+/**
+ * Takes the customer at once where no line stands against it; answers false when the user has to say first
+ * what becomes of his lines. An empty bill takes up the customer's draft.
+ */
+export function takeCustomer(bill: CustomerBill, customer: NewCustomer, isVisit: boolean): boolean {
+  const { rules, cart, change, restoreDraft } = bill
+  const isOther = !isSameId(customer.id, cart.value.customerID)
+  const isBound = (part: BillPart) => !rules.kindOf(part).isOwed && linesOf(cart.value, part).length > 0
+  if (isOther && rules.parts.some(isBound)) return false
+  if (!isVisit && !cart.value.billNo && bill.isEmpty() && restoreDraft(customer.id)) return true
+  change({
+    customerID: customer.id,
+    customerName: customer.data,
+    ...(isOther && withoutOwed(bill)),
+  })
+  return true
+}
+
+/** The customer that the user wants new bills to begin with, unless there is one by now. */
+export function takeDefaultCustomer(bill: CustomerBill, settings: readonly BillingSetting[]) {
+  const found = settings.find(({ code }) => code === 'defaultCustomer')
+  if (found?.remark && !bill.cart.value.customerID)
+    takeCustomer(bill, { id: String(found.remark), data: found.remarkName ?? '' }, false)
+}
+
+const isRedeemed = ({ isLargess }: BillLine) => isLargess === 'F' || isLargess === 'T'
+
+/** Changes the customer of a bill with lines. A failed reading leaves everything as it was. */
+export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, how: CustomerChange) {
+  const { rules, cart, change, contextOf, setLines } = bill
+  const next = { customerID: customer.id, customerName: customer.data }
+  if (how === 'empty') return bill.changeEmptied(next)
+
+  const renewed: [BillPart, BillLine[]][] = []
+  for (const part of rules.parts as readonly BillPart[]) {
+    const { hasAmount, comesBack } = rules.kindOf(part)
+    if (!hasAmount) continue
+    // Promotion sets and redeemed goods belong to the former customer.
+    const lines = linesOf(cart.value, part).filter((line) => !line.planID && !(comesBack && isRedeemed(line)))
+    const context = { ...contextOf(part), customerID: customer.id }
+    const renew = how === 'reprice' && (await rereadLines(lines, context, rules.reread))
+    renewed.push([part, renew ? lines.flatMap((line) => renew(line, { withPrices: true }) ?? []) : lines])
+  }
+  change({ ...next, ...withoutOwed(bill) })
+  for (const [part, lines] of renewed) setLines(part, lines)
+}

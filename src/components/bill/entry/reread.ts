@@ -1,0 +1,78 @@
+import type { LineContext } from '@/api/saleEntry'
+import { pricedLine, settledLine, type BillLine } from '@/domain/bill/line'
+import { linesOf, type BillPart } from '@/domain/bill/parts'
+import { UNITS } from '@/domain/bill/units'
+import { readPower } from '@/store/session'
+import { readStock } from '@/use/lineStock'
+import type { BillRules, CustomerBill } from './customerBill'
+
+const PRICES = UNITS.map(({ price }) => price)
+const REFERENCE_PRICES = UNITS.flatMap(({ definePrice, lastPrice }) => [definePrice, lastPrice])
+
+const pickFields = <K extends string>(record: object, fields: readonly K[]) =>
+  Object.fromEntries(fields.map((field) => [field, (record as Record<string, unknown>)[field]]))
+
+/**
+ * Asks what has become of the lines' goods for their customer and warehouse, each goods once. The answer brings
+ * a line up to date: stock and price grades, on request also the prices; one whose goods are gone is dropped.
+ */
+export async function rereadLines(
+  lines: readonly BillLine[],
+  context: LineContext,
+  { goods: rereadGoods, plans: rereadPlans }: BillRules<any, any>['reread'],
+) {
+  const ids = new Set(lines.flatMap((line) => (line.planID ? [] : line.itemID)))
+  const planIDs = new Set(lines.flatMap((line) => (rereadPlans && line.planID) || []))
+  const goodsFound = ids.size ? await rereadGoods([...ids], context) : []
+  const plansFound = planIDs.size ? await rereadPlans!([...planIDs], context) : []
+  const goodsByID = new Map(goodsFound.map((goods) => [String(goods.itemID), goods]))
+  const plansLeft = new Set(plansFound.map(({ planID }) => planID))
+
+  return (line: BillLine, { withPrices = false } = {}): BillLine | undefined => {
+    if (line.planID) return planIDs.has(line.planID) && !plansLeft.has(line.planID) ? undefined : line
+    const goods = goodsByID.get(String(line.itemID))
+    // Lines that came meanwhile are new.
+    if (!goods) return ids.has(line.itemID) ? undefined : line
+    const { availableQty, availableQtyFormat, priceMap } = goods
+    // What is given away stays free.
+    const isFree = String(line.priceRatio) === '0'
+    const renewed = settledLine({
+      ...line,
+      availableQty,
+      availableQtyFormat,
+      priceMap,
+      ...(withPrices && pickFields(goods, REFERENCE_PRICES)),
+      ...(withPrices && !isFree && pickFields(goods, PRICES)),
+    })
+    return pricedLine(renewed, readPower().diffReferencePrice)
+  }
+}
+
+/** A copied bill has the prices of the old one and the stock of today. One that is edited keeps every line. */
+export async function refreshCopy({ rules, cart, contextOf, setLines }: CustomerBill) {
+  const isEdit = !!cart.value.billNo
+  for (const part of rules.parts) {
+    const lines = linesOf(cart.value, part)
+    if (!lines.length) continue
+    const context = contextOf(part)
+    const renew = await rereadLines(lines, context, rules.reread)
+    if (contextOf(part).warehouseID === context.warehouseID)
+      setLines(
+        part,
+        linesOf(cart.value, part).flatMap((line) => renew(line) ?? (isEdit ? line : [])),
+      )
+  }
+}
+
+/**
+ * Reads the stock of a part's goods in its new warehouse. Answers true when all of it came; lines whose stock
+ * didn't come keep the former figures.
+ */
+export async function refreshStock({ cart, contextOf, setLines }: CustomerBill, part: BillPart) {
+  const { warehouseID } = contextOf(part)
+  if (!warehouseID) return false
+  const stock = await readStock(linesOf(cart.value, part), warehouseID)
+  if (contextOf(part).warehouseID !== warehouseID) return false
+  setLines(part, linesOf(cart.value, part).map(stock.renew))
+  return stock.isComplete
+}

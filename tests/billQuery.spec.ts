@@ -1,0 +1,114 @@
+import type { Page } from '@playwright/test'
+import { button, inTown, settle, startBill, WATER } from './bill.ts'
+import { expect, openPage, test, type Company } from './company.ts'
+
+test.use(inTown)
+// Without rights for each menu nothing is printed after a save.
+test.beforeEach(({ company }) => company.control({ settings: { enterpriseVersion: 99 } }))
+
+interface Saved {
+  billNo: string
+  bills: { billNo: string; billType: string; billStatus: string }[]
+}
+/** The latest composite bill with an approved sale. */
+async function lastSale(company: Company) {
+  const sales = (await company.control<Saved[]>({ savedBills: true })).flatMap(({ billNo, bills }) => {
+    const sale = bills.find(({ billType, billStatus }) => billType === 'XSD' && billStatus === 'B')
+    return sale ? { billNo, saleNo: sale.billNo } : []
+  })
+  return sales.at(-1)!
+}
+
+const HISTORY = '/pages/report/visitBillDetail?type=1&title=历史单据'
+const tab = (page: Page, name: string) => page.getByRole('tab', { name: new RegExp(`^${name}( ?[\\d+]+)?$`) })
+/** The card that stands first under a tab. */
+const first = (page: Page) => page.getByRole('button', { name: /^1 ?\D/ })
+const title = (page: Page, text: string) => page.getByRole('heading', { name: text, exact: true })
+
+test('a salesman finds the bill that he has just saved, with its goods, payment and photo', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await startBill(page)
+  await settle(page)
+  const buffer = await page.screenshot()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('附件选择').tap()
+  await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })
+  await expect(page.getByRole('button', { name: /^查看图片/ })).toBeVisible()
+  await button(page, '结账').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  const { billNo, saleNo } = await lastSale(company)
+
+  await button(page, '更多').tap()
+  await page.getByText('历史单据').tap()
+  await tab(page, '综合单据').tap()
+  await expect(first(page)).toContainText(billNo)
+  await first(page).tap()
+  await expect(title(page, '综合录单')).toBeVisible()
+  await expect(page.getByText(WATER)).toBeVisible()
+  await page.goBack()
+
+  await tab(page, '销售类').tap()
+  await expect(first(page)).toContainText(saleNo)
+  await first(page).tap()
+  await expect(title(page, '销售单')).toBeVisible()
+  await expect(page.getByText(WATER)).toBeVisible()
+  await button(page, '展开').tap()
+  await expect(button(page, '附件:(1)')).toBeVisible()
+  await page.getByRole('tab', { name: '收款详情' }).tap()
+  await expect(page.getByText(/^实收：/)).toContainText('40元')
+})
+
+test('the owner finds a bill by customer or number, strikes it, and the list says so where it stands', async ({
+  page,
+  company,
+}) => {
+  const { saleNo } = await lastSale(company)
+  await company.signIn(page, 'boss')
+  await openPage(page, HISTORY)
+  await tab(page, '销售类').tap()
+  const card = page.getByRole('button', { name: saleNo })
+  const shop = /^\d+(\S+)/.exec(await card.innerText())![1]!
+  await button(page, '客户名称').tap()
+  await page.getByPlaceholder('请输入搜索内容').fill(shop)
+  await button(page, '搜索').tap()
+  await page.getByRole('checkbox', { name: shop }).tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText(`客户名称：${shop}`)).toBeVisible()
+  await expect(card).toBeVisible()
+
+  await page.getByRole('button', { name: /^更多筛选/ }).tap()
+  await button(page, '清除').tap()
+  await button(page, '单号').tap()
+  await page.getByPlaceholder('请输入').fill(saleNo.slice(-6))
+  await button(page, '确定').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('单据：1条')).toBeVisible()
+  await expect(first(page)).toContainText('已审核')
+
+  await first(page).tap()
+  await button(page, '操作').tap()
+  await page.getByRole('button', { name: '红冲', exact: true }).tap()
+  await button(page, '确定').tap()
+  await expect(title(page, '历史单据')).toBeVisible()
+  await expect(first(page)).toContainText('已红冲')
+})
+
+test('bills are found without the order, the kinds and the numbers of the tabs', async ({
+  page,
+  company,
+}) => {
+  for (const path of ['selectBillTypeList', 'selectUserMenu', 'CountReport', 'ReportTotal'])
+    await company.control({ path, code: 1, message: '暂时无法查询', times: 9 })
+  await company.signIn(page, 'boss')
+  await openPage(page, HISTORY)
+  await tab(page, '销售类').tap()
+  await expect(first(page)).toContainText('销售单')
+  await expect(page.getByText('合计加载失败')).toBeVisible()
+  await company.control({ clear: true })
+  await button(page, '点击重试').tap()
+  await expect(page.getByText(/^单据：\d+条/)).toBeVisible()
+})
