@@ -41,8 +41,6 @@ const shownStatus = ({ billType, billStatus }: Bill) =>
     ? { A: 'A', B: 'B', C: 'D', D: 'E' }[billStatus as 'A']
     : billStatus
 
-const feeName = ({ feeName }: Bill) => (feeName ? { feeBillTypeName: feeName } : {})
-
 /** What a list and the page of a bill both show. */
 export function headOf(company: Company, bill: Bill) {
   const { billNo, billType, date, time, userID, customerID, outWarehouseID, inWarehouseID, deliverUserID } =
@@ -76,7 +74,7 @@ export function headOf(company: Company, bill: Bill) {
     inWarehouseID: into?.warehouseID ?? '',
     inWarehouseName: into?.warehouseName ?? '',
     billQtyFormat: countText(bill.lines),
-    ...feeName(bill),
+    feeBillTypeName: bill.feeName ?? '',
     payType: bill.payType ?? '',
     remark: bill.remark,
     isPrintEd: bill.isPrinted ? 'Y' : 'N',

@@ -127,7 +127,9 @@ function checkBalances({ book }: Company, changes: readonly Change[]) {
   for (const { id } of rises) {
     const more = rise('prePayAmt', id)
     if (more < 0 && book.brandBalanceOf(partner, id).prePayAmt + more < 0)
-      throw new Refusal(first.sign > 0 ? '预收余额不足，请重新结算' : '预收款已使用，不能红冲')
+      throw new Refusal(
+        `${first.bill.customerID ? '预收' : '预付'}${first.sign > 0 ? '余额不足，请重新结算' : '款已使用，不能红冲'}`,
+      )
   }
 
   const { arrearAmt } = book.balanceOf(partner)

@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isSuccess, NotSent, SessionLost, type Envelope } from '@/common/request'
 import { showLoading, toast } from '@/platform/feedback'
-import type { LocalFile } from '@/platform/media'
 import { flushStorage } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { onBackPress } from '@/runtime/page'
+import type { Photo } from './previewPhotos'
 import { useUploads } from './upload'
 
 interface Submission<A> {
@@ -34,7 +34,8 @@ export type SubmitState = 'editing' | 'asking' | 'uploading' | 'saving' | 'leavi
  */
 export function useSubmit<A>(page: Submission<A>) {
   const state = ref<SubmitState>('editing')
-  const photos = shallowRef<LocalFile[]>([])
+  /** Those of a saved bill are stored already. */
+  const photos = shallowRef<Photo[]>([])
   const { uploadAll } = useUploads()
   const isBusy = computed(() => ['uploading', 'saving', 'leaving'].includes(state.value))
   onBackPress(() => isBusy.value)
@@ -71,10 +72,12 @@ export function useSubmit<A>(page: Submission<A>) {
   }
 
   async function upload() {
-    if (!photos.value.length) return []
+    const stored = photos.value.filter((photo) => typeof photo === 'string')
+    const taken = photos.value.filter((photo) => typeof photo !== 'string')
+    if (!taken.length) return stored
     state.value = 'uploading'
     const closeLoading = showLoading('图片上传中...')
-    return uploadAll(photos.value).finally(closeLoading)
+    return [...stored, ...(await uploadAll(taken).finally(closeLoading))]
   }
 
   /** The answer to a saved bill; otherwise the user has been told why there is none. */

@@ -91,5 +91,12 @@ export const useBackOrderCart = () =>
       totalAmt: totalOf(itemList).amount,
       ...quantitiesOf(itemList),
     }),
+    kept: ({ shopSalesBillNo: _, ...cart }) => cart,
     reread: { goods: rereadGoods },
   })
+
+/** Saved, an order waits for somebody to approve it; who may approve it does so at once. */
+export const SAVE_WAYS = [
+  { text: '保存', status: 'A', right: '12' },
+  { text: '审核', status: 'B', right: '6' },
+] as const

@@ -12,6 +12,13 @@ export interface Entry {
   gifts: Record<string, Figure>
 }
 
+/** A goods as it is opened, with nothing entered yet. */
+export const entryOf = (goods: ClassicLine, kind: ClassicKind): Entry => ({
+  goods,
+  line: settledLine(kind.isPrize ? { ...goods, isLargess: 'D', isLargessFormat: '兑奖' } : goods),
+  gifts: {},
+})
+
 /** What is given is a line of its own: of the same day and flavour, without a price. */
 function giftLine({ goods, line, gifts }: Entry): ClassicLine {
   const { productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc } = line
@@ -40,7 +47,8 @@ export function entryProblem(
 
   const lines = linesOf(entry)
   if (!lines.length) return '请填写商品数量'
-  const isLimited = kind.isStockChecked && !(kind.head && head[kind.head[1]] === 'Y')
+  if (kind.isPrize && countedQty(line) > num(line.prizeQty)) return '可用兑奖数量不足'
+  const mayExceed = !line.isDelivery && !!kind.head && head[kind.head[1]] === 'Y'
   const asked = toFixedRe(lines.reduce((sum, each) => sum + countedQty(each), 0))
-  return isLimited && asked > num(line.availableQty) ? '库存不足' : undefined
+  return kind.isStockChecked && !mayExceed && asked > num(line.availableQty) ? '库存不足' : undefined
 }

@@ -48,6 +48,10 @@ export interface ClassicLine extends UnitNames, Quantities, Prices {
   /** In smallest units. */
   availableQty?: Figure
   availableQtyFormat?: string
+  /** Of the warehouse that receives a transfer. */
+  caronhandQtyFormat?: string
+  /** A transfer is valued by costs ("A"), prices or the prices of contracts. */
+  moneyType?: string
   productionDate?: string
   itemProductDateList?: DatedStock[] | null
   flavorList?: { value: string; text: string }[] | null
@@ -66,13 +70,13 @@ export interface ClassicLine extends UnitNames, Quantities, Prices {
 
 /** The fields of a line for one unit. */
 export interface UnitFields {
-  name: keyof UnitNames & `${string}Name`
-  price: PriceField
+  name: 'salUnitName' | 'midUnitName' | 'invUnitName'
+  price: PriceField | `${PriceField}1`
   qty: string
   amt: string
 }
 
-/** What a line is about: the goods ordered, or what is handed over of them. */
+/** What a line is about: the goods ordered, what is handed over of them, or what moves between warehouses. */
 const ORDERED = [
   { name: 'salUnitName', price: 'salUnitPrice', qty: 'salUnitQty', amt: 'salUnitAmt' },
   { name: 'midUnitName', price: 'midUnitPrice', qty: 'midUnitQty', amt: 'midUnitAmt' },
@@ -83,9 +87,10 @@ const DELIVERED = [
   { ...ORDERED[1], qty: 'consignMidUnitQty', amt: 'consignMidUnitAmt' },
   { ...ORDERED[2], qty: 'consignInvUnitQty', amt: 'consignInvUnitAmt' },
 ] as const satisfies UnitFields[]
+const MOVED = ORDERED.map((unit) => ({ ...unit, price: `${unit.price}1` as const }))
 
-export const fieldsOf = ({ isDelivery }: Pick<ClassicLine, 'isDelivery'>): readonly UnitFields[] =>
-  isDelivery ? DELIVERED : ORDERED
+export const fieldsOf = ({ isDelivery, moneyType }: ClassicLine): readonly UnitFields[] =>
+  isDelivery ? DELIVERED : moneyType ? MOVED : ORDERED
 
 /** The units in which a goods is counted. A large unit of one smallest unit makes the smallest superfluous. */
 export const shownUnits = (line: ClassicLine) =>
@@ -130,6 +135,25 @@ export const withDate = <L extends ClassicLine>(line: L, stock: DatedStock): L =
   ...line,
   ...stockOf(stock),
 })
+
+/** Goods of a day on which none were made that lie here. */
+const none = ({
+  salUnitName,
+  midUnitName,
+  invUnitName,
+}: ClassicLine): Omit<DatedStock, 'productionDate'> => ({
+  availableQty: 0,
+  availableQtyFormat: [salUnitName, midUnitName, invUnitName]
+    .map((name) => (name ? `0${name}` : ''))
+    .join(''),
+})
+
+/** What lies of a goods from one day. */
+export const stockOfDay = (line: ClassicLine, productionDate: string): DatedStock =>
+  line.itemProductDateList?.find((stock) => stock.productionDate === productionDate) ?? {
+    ...none(line),
+    productionDate,
+  }
 
 const stockOf = ({ productionDate, availableQty, availableQtyFormat, caronhandQtyFormat }: DatedStock) => ({
   productionDate,

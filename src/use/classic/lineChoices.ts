@@ -3,7 +3,7 @@ import type { SaleTypeQuery } from '@/api/classicGoods'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import DatedStockSheet from '@/components/classic/DatedStockSheet.vue'
 import type { ClassicKind } from '@/domain/classic/kinds'
-import { settledLine, withDate, type ClassicLine, type DatedStock } from '@/domain/classic/line'
+import { settledLine, stockOfDay, withDate, type ClassicLine, type DatedStock } from '@/domain/classic/line'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { askDay } from '../askDay'
@@ -25,6 +25,9 @@ interface Subject {
   isInCart: boolean
 }
 
+const isOffered = (place: ClassicKind['types'], isInCart: boolean) =>
+  place === 'always' || (place === 'inCart' && isInCart)
+
 /** What can be chosen for a line; each choice there only where the line has it. */
 export function useLineChoices(subject: () => Subject, change: (line: ClassicLine) => void) {
   // A chooser takes its time, and the line may have changed meanwhile.
@@ -43,7 +46,9 @@ export function useLineChoices(subject: () => Subject, change: (line: ClassicLin
           if (stock) change(withDate(subject().line, stock))
         } else {
           const productionDate = await askDay(line.productionDate ?? '')
-          if (productionDate) merge({ productionDate })
+          if (!productionDate) return
+          if (kind.hasStockByDate) change(withDate(subject().line, stockOfDay(line, productionDate)))
+          else merge({ productionDate })
         }
       },
       clear() {
@@ -55,8 +60,9 @@ export function useLineChoices(subject: () => Subject, change: (line: ClassicLin
   })
 
   const flavour = computed<LineChoice | undefined>(() => {
-    const { flavorList, flavorDesc } = subject().line
-    if (!flavorList?.length) return
+    const { line, kind, isInCart } = subject()
+    const { flavorList, flavorDesc } = line
+    if (!flavorList?.length || !isOffered(kind.flavours, isInCart)) return
     return {
       label: '口味',
       value: flavorDesc,
@@ -85,12 +91,12 @@ export function useLineChoices(subject: () => Subject, change: (line: ClassicLin
 
   const type = computed<LineChoice | undefined>(() => {
     const { line, kind, customerID, isInCart } = subject()
-    if (!kind.types || (kind.types === 'inCart' && !isInCart)) return
+    if (!isOffered(kind.types, isInCart)) return
     const { itemID, salUnitName, midUnitName, invUnitName, billType = '' } = line
     return {
       label: '销售形式',
       value: line.isLargessFormat,
-      isFixed: line.isLargess === 'F' || !!line.isOldBill,
+      isFixed: !!kind.isPrize || line.isLargess === 'F' || !!line.isOldBill,
       async choose() {
         const chosen = await pickRow('saleType', { order: kind.order }, {
           ...{ customerID, itemID, salUnitName, midUnitName, invUnitName, billType },

@@ -53,6 +53,8 @@ export interface BillRules<C extends CustomerCart, P extends BillPart> extends B
   /** What else there is to do when the stored bill is taken up, and when it loses its lines. */
   opened?(cart: C): C
   emptied?(cart: C): C
+  /** What is left of it for another day. */
+  kept?(cart: C): C
   /** Goods and promotions as they stand now; promotions that can't be asked for stay as they are. */
   reread: {
     goods(ids: readonly string[], context: LineContext): Promise<readonly Goods[]>
@@ -229,9 +231,10 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     keepDraft() {
       if (!isOpen()) return
       const { billNo, customerID, former } = cart.value
+      const isKept = customerID && (!rules.record || !isEmpty())
       // An edit that isn't saved never was.
       if (billNo) setRecord(rules, customerID, former)
-      else if (customerID && !isEmpty()) setDraft(rules, customerID, cart.value)
+      else if (isKept) setDraft(rules, customerID, rules.kept?.(cart.value) ?? cart.value)
       leave()
     },
 
