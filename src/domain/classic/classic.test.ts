@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { entryProblem, linesOf, type Entry } from './add'
 import { cartProblem, counted, holds, type PromotionSet } from './cart'
-import { CLASSIC_KINDS, hasGifts, isPriceFixed, kindFor } from './kinds'
-import { settledLine, withPrice, type ClassicLine } from './line'
+import { CLASSIC_KINDS, factsOf, hasGifts, isPriceFixed, kindFor } from './kinds'
+import { settledLine, stockOfDay, withPrice, type ClassicLine } from './line'
 
 const BEER: ClassicLine = {
   itemID: '1',
@@ -23,6 +23,7 @@ const WINE: ClassicLine = { ...BEER, itemID: '2', itemName: '红酒', midUnitNam
 
 const enter = (line: object, gifts = {}): Entry => ({ goods: BEER, line: { ...BEER, ...line }, gifts })
 const [SALE, RETURN, , OWED] = CLASSIC_KINDS.salesOrder as [any, any, any, any]
+const PRIZE = CLASSIC_KINDS.purchase[2]!
 
 test('each unit is rounded before the line is added up', () => {
   const repriced = withPrice({ ...BEER, salUnitQty: 2, midUnitQty: 1 }, 'salUnitPrice', 24)
@@ -80,6 +81,8 @@ test.each([
     undefined,
   ],
   ['no order meeting', { salUnitQty: 1 }, {}, OWED, {}, '请选择订货会'],
+  ['more than the prizes left', { salUnitQty: 1, prizeQty: 6 }, {}, PRIZE, {}, '可用兑奖数量不足'],
+  ['as many prizes as are left', { salUnitQty: 9, prizeQty: 108 }, {}, PRIZE, {}, undefined],
 ])('what stands against adding: %s', (_, line, gifts, kind, rights, problem) => {
   expect(entryProblem(enter(line, gifts), kind, rights)).toBe(problem)
 })
@@ -101,6 +104,29 @@ test('the rights of each kind decide about prices and gifts', () => {
   expect(hasGifts({ ...BEER, isLargess: 'F' }, sold, { isAllowGiveaway: 'Y' })).toBe(false)
   expect(hasGifts(BEER, OWED, { isAllowGiveaway: 'Y' })).toBe(false)
   expect(hasGifts({ ...BEER, isLargess: 'L' }, OWED, {})).toBe(true)
+})
+
+test('a transfer is valued by its own prices, and tells the stock of both warehouses', () => {
+  const moved = { ...BEER, moneyType: 'A', salUnitPrice1: 3.5, salUnitQty: 2, caronhandQtyFormat: '1箱' }
+  expect(settledLine(moved).amt).toBe(7)
+  const [loading, unloading] = CLASSIC_KINDS.transfer
+  const goods = { ...moved, availableQtyFormat: '9箱' }
+  const rights = { isAllowShowVehicleInv: 'N' }
+  expect(factsOf(goods, loading!, rights)).toEqual([
+    ['出', '9箱'],
+    ['入', '**'],
+  ])
+  expect(factsOf(goods, unloading!, rights)).toEqual([
+    ['出', '**'],
+    ['入', '1箱'],
+  ])
+})
+
+test('nothing lies there of a day that is not in the list', () => {
+  const itemProductDateList = [{ productionDate: '2024-05-01', availableQty: 3, availableQtyFormat: '3瓶' }]
+  const wine = { ...WINE, itemProductDateList }
+  expect(stockOfDay(wine, '2024-05-01').availableQty).toBe(3)
+  expect(stockOfDay(wine, '2024-05-02')).toMatchObject({ availableQty: 0, availableQtyFormat: '0箱0瓶' })
 })
 
 test('a row finds its own entry in the cart', () => {
