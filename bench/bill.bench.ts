@@ -1,46 +1,8 @@
 import type { Page } from '@playwright/test'
 import { boxButton, button, chooseCustomer, inTown, openBill, startBill, takeGoods } from '../tests/bill.ts'
-import { say, slowDown, test, watchTaps } from './phone.ts'
+import { say, scrollTo, slowDown, test, timer } from './phone.ts'
 
 test.use(inTown)
-
-/** Tells how soon something moves after a tap or a key, and when a text of what was asked for stands. */
-async function timer(page: Page) {
-  const taps = await watchTaps(page)
-  return async (what: string, act: () => Promise<unknown>, text?: string) => {
-    await taps.evaluate((seen) => (seen.slowest = 0))
-    await act()
-    const standing = await page.waitForFunction(
-      ([seen, wanted]) => document.body.textContent.includes(wanted) && performance.now() - seen.lastTap,
-      [taps, text ?? ''] as const,
-    )
-    // The browser reports an answer some time after it was painted.
-    await page.waitForTimeout(500)
-    say(what, (await taps.jsonValue()).slowest, 'ms', 100)
-    if (text) say('  … stands', Number(await standing.jsonValue()), 'ms')
-  }
-}
-
-/** Scrolls on to the row with this number, and gives the milliseconds of each slow frame on the way. */
-const scrollTo = (page: Page, row: number, step: number) =>
-  page
-    .locator('.scroller')
-    .last()
-    .evaluate(
-      async (scroller, way) => {
-        const slow: number[] = []
-        new PerformanceObserver((list) =>
-          slow.push(...list.getEntries().map(({ duration }) => duration)),
-        ).observe({ type: 'long-animation-frame' })
-        const lastRow = () => Number.parseInt([...scroller.querySelectorAll('article')].at(-1)!.textContent)
-        while (lastRow() < way.row) {
-          scroller.scrollTop += way.step
-          await new Promise(requestAnimationFrame)
-        }
-        return slow
-      },
-      { row, step },
-    )
 
 /** Puts many goods into the stored bill, each like its only line. */
 const fillCart = (page: Page, goods: object[]) =>

@@ -51,3 +51,41 @@ export const say = (what: string, figure: number, unit: string, budget?: number)
   console.log(
     `  ${what.padEnd(44)}${Math.round(figure)} ${unit}${budget === undefined ? '' : `   (budget ${budget})`}`,
   )
+
+/** Tells how soon something moves after a tap or a key, and when a text of what was asked for stands. */
+export async function timer(page: Page) {
+  const taps = await watchTaps(page)
+  return async (what: string, act: () => Promise<unknown>, text?: string) => {
+    await taps.evaluate((seen) => (seen.slowest = 0))
+    await act()
+    const standing = await page.waitForFunction(
+      ([seen, wanted]) => document.body.textContent.includes(wanted) && performance.now() - seen.lastTap,
+      [taps, text ?? ''] as const,
+    )
+    // The browser reports an answer some time after it was painted.
+    await page.waitForTimeout(500)
+    say(what, (await taps.jsonValue()).slowest, 'ms', 100)
+    if (text) say('  … stands', Number(await standing.jsonValue()), 'ms')
+  }
+}
+
+/** Scrolls on to the row with this number, and gives the milliseconds of each slow frame on the way. */
+export const scrollTo = (page: Page, row: number, step: number) =>
+  page
+    .locator('.scroller')
+    .last()
+    .evaluate(
+      async (scroller, way) => {
+        const slow: number[] = []
+        new PerformanceObserver((list) =>
+          slow.push(...list.getEntries().map(({ duration }) => duration)),
+        ).observe({ type: 'long-animation-frame' })
+        const lastRow = () => Number.parseInt([...scroller.querySelectorAll('article')].at(-1)!.textContent)
+        while (lastRow() < way.row) {
+          scroller.scrollTop += way.step
+          await new Promise(requestAnimationFrame)
+        }
+        return slow
+      },
+      { row, step },
+    )

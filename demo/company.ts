@@ -11,7 +11,9 @@ import { createOrderMeets } from './company/orderMeets.ts'
 import type { OnlineOrder } from './company/payment.ts'
 import { createStaff, type Staff } from './company/people.ts'
 import { createPlans } from './company/plans.ts'
+import { Prospects } from './company/prospects.ts'
 import { createGoods } from './company/range.ts'
+import { ShopRoutes } from './company/routes.ts'
 import { createSettings } from './company/settings.ts'
 import { Stock } from './company/stock.ts'
 import { OpenVisits } from './company/visits.ts'
@@ -38,6 +40,8 @@ export class Company {
   readonly districts = createDistricts()
   readonly customers
   readonly customerTypes
+  readonly routes
+  readonly prospects
   readonly ledger
   /** What customers ordered at meetings and have not got yet. */
   readonly orderMeets
@@ -56,6 +60,8 @@ export class Company {
     const salesmen = this.staff.filter(({ userTypeCode }) => userTypeCode === '004').map(({ id }) => id)
     this.customers = createCustomers(new Random(2), this.districts, salesmen, 800, this.today)
     this.customerTypes = customerTypesOf(this.customers)
+    this.routes = new ShopRoutes(this)
+    this.prospects = new Prospects(this, new Random(5))
     this.ledger = createLedger(this.customers, this.staff)
     this.orderMeets = createOrderMeets(new Random(4), this.customers, this.goods)
     this.warehouses = createWarehouses(this.staff)

@@ -1,44 +1,60 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { fetchBillHead, fetchBillLines } from '@/api/billData'
+import { fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/printing'
 import { compose } from '@/domain/print/compose'
 import { readModel } from '@/domain/print/models/model'
-import type { Receipt } from '@/domain/print/receipt'
 import type { BillType } from './company/book.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
 const server = createDemoServer()
+const boss = await phoneOf(server, 'boss')
+vi.mock('@/common/request', () => ({
+  ask: async (path: string, body: object) => (await boss(path, body)).data,
+}))
 
-/** What is printed, where the server has the bill, and the type of such a bill in the books. */
-it.each<[billType: string, path: string, type: BillType]>([
-  ['XSD', 'Sale', 'XSD'],
-  ['XST', 'Return', 'XST'],
-  ['XSY', 'SaleOrder', 'XSY'],
-  ['DBD', 'InvMove', 'DBD'],
-  ['PKD', 'InvCheck', 'PKD'],
-  ['CGD', 'Receive', 'CGD'],
-  ['CGDD', 'Receive', 'CGD'],
-])('a bill of the books makes a whole receipt: %s', async (billType, path, type) => {
-  const boss = await phoneOf(server, 'boss')
-  const { company } = server
-  const bill = company.book.between('2000-01-01', company.today).find((each) => each.billType === type)!
-  const ask = async (call: string, body: object) => (await boss(`print/${call}.html`, body)).data
-  const billNo = bill.billNo
+const { company } = server
+const bills = company.book.between('2000-01-01', company.today)
 
-  const receipt: Receipt = {
-    billType,
-    head: await ask(`select${path}PrintHeadObj`, { billNo }),
-    lines: await ask(`select${path}PrintDetailList`, { billNo }),
-    flags: await ask('selectCustPrintParam', { printSetType: billType }),
-    settings: await ask('selectCustPrintParam', { printSetType: 'PUBLIC' }),
-    power: {},
-    userName: '',
-    now: new Date(),
-    language: 'ESC',
-    os: 'Android',
+/** All that the app's buttons print, and the type of such a bill in the books. */
+it.each<[printed: string, type: BillType]>([
+  ['XSD', 'XSD'],
+  ['XST', 'XST'],
+  ['XSY', 'XSY'],
+  ['XTY', 'XTY'],
+  ['CHD', 'CHD'],
+  ['HHD', 'HHD'],
+  ['DHD', 'DHD'],
+  ['DBD', 'DBD'],
+  ['PKD', 'PKD'],
+  ['CGD', 'CGD'],
+  ['CGDD', 'CGD'],
+  ['CGTD', 'CGT'],
+  ['FX', 'FX'],
+  ['FYDD', 'FYD'],
+  ['CXD', 'CXD'],
+  ['ZHD', 'ZHD'],
+  ['ZHDG', 'ZHD'],
+  ['DXD', 'XSD'],
+  ['DXDD', 'XSD'],
+])('a bill of the books makes a whole receipt: %s', async (billType, type) => {
+  const bill = bills.find((each) => each.billType === type)!
+  const request = { billNo: billType.startsWith('DXD') ? bill.visitNo : bill.billNo }
+  const [model] = await listPrintModels(billType)
+  const receipt = {
+    head: {},
+    lines: [],
+    ...(await fetchBillHead(billType, request)),
+    ...(await fetchBillLines(billType, request)),
+    flags: await fetchPrintFlags(billType),
+    settings: await fetchPrintSettings(),
   }
-  const [model] = await ask('selectPrintModelList', { printSetType: billType, templateId: '' })
-  const strip = compose(receipt, readModel(model)).queue_data.join('')
-  expect(strip).toContain(billNo)
-  for (const { goods } of bill.lines) expect(strip).toContain(goods.itemName)
+  const strip = compose(
+    { ...receipt, billType, power: {}, userName: '', now: new Date(), language: 'ESC', os: 'Android' },
+    readModel(model),
+  ).queue_data.join('')
+
+  const names = (bill.bills ?? [bill]).flatMap(({ lines }) => lines.map(({ goods }) => goods.itemName))
+  for (const name of [bill.feeName ?? [], names].flat()) expect(strip).toContain(name)
   expect(strip).not.toMatch(/undefined|NaN|null|\{\{/)
 })

@@ -1,16 +1,15 @@
-import { early } from '@/early'
 import { createApp, type Component } from 'vue'
 import { launch } from '@/app'
 import App from '@/App.vue'
 import { exitApp, onBackKey } from '@/platform/appLife'
-import { isNative } from '@/platform/device'
+import { isNative, loadDevice } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { loadStorage } from '@/platform/storage'
 import { followBrowserHistory } from '@/runtime/browserHistory'
 import { navigateTo, pressBack, reLaunch, setUpNavigation } from '@/runtime/navigation'
 import AdvertPage from '@/pages/login/ad/page.vue'
 import { routes } from '@/routes'
-import { handleAutoLogin, startUp } from '@/store/session'
+import { handleAutoLogin, readRememberedLogin, startUp } from '@/store/session'
 import '@/theme.css'
 
 const FIRST_PAGE = 'pages/login/ad'
@@ -43,7 +42,7 @@ setUpNavigation({
   },
 })
 
-const [[remembered]] = await Promise.all([early, loadStorage()])
+const [remembered] = await Promise.all([readRememberedLogin(), loadStorage(), loadDevice()])
 startUp.autoLogin = handleAutoLogin(remembered)
 // Its request leaves first: what is drawn meanwhile lies under the start picture.
 await new Promise((resolve) => setTimeout(resolve))

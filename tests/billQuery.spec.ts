@@ -32,6 +32,8 @@ test('a salesman finds the bill that he has just saved, with its goods, payment 
   await company.signIn(page, 'sales')
   await startBill(page)
   await settle(page)
+  await button(page, '现款').tap()
+  await page.getByRole('textbox', { name: '现款' }).fill('40')
   const buffer = await page.screenshot()
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('附件选择').tap()

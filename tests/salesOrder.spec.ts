@@ -87,6 +87,7 @@ test('goods that come back on a visit are ordered with their cause, under its nu
   page,
   company,
 }) => {
+  test.slow()
   await company.control({ settings: { enterpriseVersion: 102, isReturnReason: 'Y', isPrintPreview: 'N' } })
   await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')

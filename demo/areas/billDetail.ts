@@ -21,7 +21,7 @@ const qtyStr = (line: BillLine) =>
     .map(({ qty, name }) => qty + name)
     .join('')
 
-function lineOf(line: BillLine) {
+export function lineOf(line: BillLine) {
   const { goods, prices = goods, isLargess, salUnitQty, midUnitQty, invUnitQty } = line
   const { costPrice: _, ...shown } = goods
   const { salUnitPrice, midUnitPrice, invUnitPrice } = prices
@@ -91,7 +91,7 @@ function countOf({ stock }: Company, { date, inWarehouseID }: Bill, line: BillLi
 }
 
 /** How a bill was paid, and what was collected on it since. */
-function paymentOf(company: Company, bill: Bill) {
+export function paymentOf(company: Company, bill: Bill) {
   const nameOfBrand = (id: string) => company.financialBrands.find(({ value }) => value === id)?.text ?? ''
   const rows = <T>(field: Posting['field'], row: (id: string, amount: number) => T) =>
     bill.postings

@@ -171,7 +171,7 @@ function cellsOf(call: UserCall, bills: readonly Bill[]) {
   return { ...Object.fromEntries(cells), totalAmt: Math.abs(money(amounts.XSD - amounts.XST)) }
 }
 
-function orderOf(call: UserCall, bill: Bill) {
+export function orderOf(call: UserCall, bill: Bill) {
   const { billStatus, billStatusStr } = headOf(call.company, bill)
   const signOrderStatus = signStatus(bill)
   return {

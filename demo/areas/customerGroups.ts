@@ -1,7 +1,7 @@
 import type { Company } from '../company.ts'
 import type { District } from '../company/customers.ts'
-import { LABELS, roundOf, roundsOf } from '../company/groups.ts'
-import { found, listed, recorded } from '../lists.ts'
+import { LABELS } from '../company/groups.ts'
+import { listed, recorded } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 const bigDistricts = ({ districts }: Company) => districts.filter(({ parentId }) => !parentId)
@@ -40,7 +40,7 @@ function addCustomerTypes({ company: { customerTypes }, body }: UserCall) {
   return { code: 0, errorList: [] }
 }
 
-/** What customers are sorted by: districts, types, labels and delivery rounds. */
+/** What customers are sorted by: districts, types and labels. */
 export default {
   [`${BUSINESS}common/selectDomainInfoComboList.html`]: listed(
     ({ company, body: { domainLevel, parentDomainID } }) =>
@@ -62,13 +62,4 @@ export default {
   [`${BUSINESS}common/selectCustomerTypeComboList.html`]: listed(({ company }) => company.customerTypes),
   [`${BUSINESS}mobile/insertCustomerType.html`]: signedIn(addCustomerTypes),
   [`${BUSINESS}common/selectLabelList.html`]: listed(() => LABELS),
-
-  [`${BUSINESS}mobile/selectLineList.html`]: listed(({ company }) => roundsOf(company)),
-  [`${BUSINESS}mobile/pubLine/selectLineListForSearch.html`]: signedIn(({ company, body }) => ({
-    data: found(roundsOf(company), body).map(({ value, text }) => ({
-      id: value,
-      lineName: text,
-      customerCount: company.customers.filter((customer) => roundOf(customer) === value).length,
-    })),
-  })),
 } satisfies Area

@@ -2,12 +2,21 @@ import dayjs from 'dayjs'
 import { offsetDistance } from '../../src/domain/distance.ts'
 import type { Company } from '../company.ts'
 import { CREDIT_LIMIT, type Customer } from '../company/customers.ts'
-import { labelsOf, roundOf } from '../company/groups.ts'
+import { labelsOf } from '../company/groups.ts'
 import { money } from '../company/money.ts'
 import { among, amongQuoted, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 const daysSince = (company: Company, date: string) => dayjs(company.today).diff(date, 'day')
+
+/** The customers of some routes, each with its place. */
+const stopsOf = ({ routes }: Company, isAsked: (id: string) => boolean) =>
+  new Map(
+    routes.all
+      .filter(({ id }) => isAsked(id))
+      .flatMap(({ stops }) => stops)
+      .map(({ customerID }, place) => [customerID, place]),
+  )
 
 /** The customers that pass the search and the filters of a list; a filter that wasn't sent lets all through. */
 function wanted({ company, body }: UserCall, idsOf = among): Customer[] {
@@ -15,7 +24,8 @@ function wanted({ company, body }: UserCall, idsOf = among): Customer[] {
   const { book, customerTypes } = company
   const types = new Map(customerTypes.map(({ text, value }) => [text, value]))
   const isFound = search(body.keyWords)
-  const [isOfType, isLabelled, isOnRound] = [idsOf(body.classifyID), idsOf(body.label), idsOf(body.lineID)]
+  const [isOfType, isLabelled] = [idsOf(body.classifyID), idsOf(body.label)]
+  const stops = stopsOf(company, idsOf(body.lineID))
   const days = Number(body.visitDay) || 0
   const isNeglected = (visit?: string) => !visit || daysSince(company, visit) > days
 
@@ -31,7 +41,7 @@ function wanted({ company, body }: UserCall, idsOf = among): Customer[] {
       (body.isHasArrears !== 'Y' || book.balanceOf(customer.customerID).arrearAmt > 0) &&
       isOfType(types.get(customer.customerTypeName)) &&
       isLabelled(...labelsOf(customer).map(({ value }) => value)) &&
-      isOnRound(roundOf(customer)),
+      (!body.lineID || stops.has(customer.customerID)),
   )
 }
 
@@ -55,7 +65,9 @@ const noSales = (days?: number) => (days ? `${days}天未下单` : days === 0 ? 
 const distanceText = (metres: number) =>
   metres < 1000 ? `${Math.round(metres / 10) * 10}m` : `${(metres / 1000).toFixed(1)}km`
 
-/** The nearest first when the request says where the phone is. */
+const ON_ROUTE = 2
+
+/** A route in its own order, all others with the nearest first when the request says where the phone is. */
 function findShops(call: UserCall, isAsked: (customer: Customer) => boolean = () => true) {
   const { company, body } = call
   const { book } = company
@@ -63,10 +75,14 @@ function findShops(call: UserCall, isAsked: (customer: Customer) => boolean = ()
   const far = ({ longitude, latitude }: Customer) =>
     offsetDistance(longitude, latitude, Number(body.longitude), Number(body.latitude))
 
+  const isRoute = body.searchType === ON_ROUTE && body.lineID
+  const places = isRoute ? stopsOf(company, among(body.lineID)) : undefined
+  const placeOf = ({ customerID }: Customer) => places?.get(customerID) ?? 0
+
   const shops = wanted(call)
     .filter(isAsked)
     .map((customer) => ({ customer, metres: isLocated ? far(customer) : 0 }))
-    .sort((a, b) => a.metres - b.metres)
+    .sort((a, b) => placeOf(a.customer) - placeOf(b.customer) || a.metres - b.metres)
   return pageOf(shops, body).map(({ customer, metres }) => {
     const { customerID, customerName } = customer
     const visit = book.lastVisits.get(customerID)

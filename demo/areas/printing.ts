@@ -1,12 +1,13 @@
+import type { Company } from '../company.ts'
 import type { Bill } from '../company/book.ts'
 import {
-  countCopy,
+  printedApart,
   printedCart,
   printedComposite,
-  printedHead,
-  printedLines,
+  printedRun,
   printedVisit,
-} from '../company/printing.ts'
+} from '../company/printedParts.ts'
+import { countCopy, printedFee, printedHead, printedLines } from '../company/printing.ts'
 import { PRINT_MODELS } from '../company/printModels.ts'
 import { drawStrip } from '../printer/draw.ts'
 import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -37,6 +38,8 @@ function billOf({ company, body }: UserCall): Bill {
   if (!bill) throw new Refusal('单据不存在')
   return bill
 }
+const printed = (answer: (company: Company, bill: Bill) => unknown) =>
+  signedIn((call) => answer(call.company, billOf(call)))
 
 export default {
   [`${PRINT}printer/list`]: signedIn(() => PRINTERS),
@@ -58,14 +61,26 @@ export default {
 
   ...Object.fromEntries(
     BILLS.flatMap((name) => [
-      [`${PRINT}select${name}PrintHeadObj.html`, signedIn((call) => printedHead(call.company, billOf(call)))],
-      [`${PRINT}select${name}PrintDetailList.html`, signedIn((call) => printedLines(billOf(call).lines))],
+      [`${PRINT}select${name}PrintHeadObj.html`, printed(printedHead)],
+      [`${PRINT}select${name}PrintDetailList.html`, printed((_, { lines }) => printedLines(lines))],
     ]),
   ),
   [`${PRINT}selectSynthesizeObj.html`]: signedIn((call) =>
     call.body.billNo ? printedComposite(call.company, billOf(call)) : printedCart(call),
   ),
+  [`${PRINT}selectSynthesizeGraduallyObj.html`]: printed(printedApart),
+  [`${PRINT}selectVehiclesPrintDetailList.html`]: printed(printedRun),
+  [`${PRINT}selectVisitSaleObj.html`]: printed((company, bill) => [
+    printedHead(company, bill),
+    ...printedLines(bill.lines),
+  ]),
+  [`${PRINT}selectFeeObj.html`]: printed(printedFee),
+  [`${PRINT}selectFeeItemObj.html`]: printed((company, bill) => [
+    printedFee(company, bill),
+    ...printedLines(bill.lines),
+  ]),
   [`${PRINT}selectShopPrintDetailList.html`]: signedIn(printedVisit),
+  [`${PRINT}selectCustomerVisitPrintDetailList.html`]: signedIn(printedVisit),
 
   /** The paper of the made-up printer. */
   '/demo/strip': anyone(({ body }) => new Plain('image/svg+xml', drawStrip(body.bytes, body.dots))),

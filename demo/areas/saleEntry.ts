@@ -28,12 +28,23 @@ const COLUMNS: Record<string, ColumnRow[]> = {
   621: GOODS_COLUMNS,
   622: GOODS_COLUMNS,
   356: [['all', '全部', 'Y']],
+  // Visit-sale orders, their categories, and owed goods.
+  460: GOODS_COLUMNS,
+  461: [['all', '全部', 'Y']],
+  623: GOODS_COLUMNS,
   // Saved bills, and composite ones.
   457: [
     ['displayInventoryItems', '只显示有库存商品', 'N'],
     ['productionDate', '生产日期', 'Y'],
     ['transitionRelation', '规格', 'Y'],
     ['barCode', '条码', 'N'],
+  ],
+  473: [
+    ['transitionRelation', '换算关系', 'Y'],
+    ['barCode', '条码', 'N'],
+    ['itemSpec', '规格', 'N'],
+    ['salPrice', '单价', 'Y'],
+    ['allPrice', '全部单价', 'N'],
   ],
   406: [
     ['convertUnit', '换算关系', 'Y'],
@@ -56,6 +67,11 @@ const SETTINGS = [
   'defaultReturnMeetWarehouse',
 ]
 
+/** The functions that have others: orders go out of one warehouse. */
+const ORDER_SETTINGS = 9
+const settingsIn = (functionID: unknown) =>
+  Number(functionID) === ORDER_SETTINGS ? ['defaultCustomer', 'defaultWarehouse'] : SETTINGS
+
 /** What the user set for himself; the first until he does. */
 const own = <T>({ ownSettings }: Staff, key: string, first: T) => (ownSettings.get(key) ?? first) as T
 
@@ -69,22 +85,31 @@ interface Setting {
 
 function settingsOf(user: Staff, functionID: unknown): Setting[] {
   const saved = own<Setting[]>(user, `billing ${functionID}`, [])
-  return SETTINGS.map(
+  return settingsIn(functionID).map(
     (code) =>
       saved.find((setting) => setting.code === code) ?? { code, value: '0', remark: '', remarkName: '' },
   )
 }
 
-const lastBills = ({ company, user }: UserCall) =>
-  billsMatching(company.book, { types: ['ZHD'], users: [user.id] })
+const lastBills = ({ company, user, body }: UserCall) =>
+  billsMatching(company.book, {
+    types: [Number(body.functionID) === ORDER_SETTINGS ? 'FX' : 'ZHD'],
+    users: [user.id],
+  })
 
 function billingSettings(call: UserCall) {
+  const { customers, warehouses } = call.company
   const [last] = lastBills(call)
-  const customer = call.company.customers.find(({ customerID }) => customerID === last?.customerID)
+  const customer = customers.find(({ customerID }) => customerID === last?.customerID)
+  const house = warehouses.find(({ warehouseID }) => warehouseID === last?.outWarehouseID)
+  const chosenLast: Partial<Record<string, Pick<Setting, 'remark' | 'remarkName'>>> = {
+    ...(customer && {
+      defaultCustomer: { remark: customer.customerID, remarkName: customer.customerName },
+    }),
+    ...(house && { defaultWarehouse: { remark: house.warehouseID, remarkName: house.warehouseName } }),
+  }
   return settingsOf(call.user, call.body.functionID).map((setting) =>
-    setting.code === 'defaultCustomer' && setting.value === '2' && customer
-      ? { ...setting, remark: customer.customerID, remarkName: customer.customerName }
-      : setting,
+    setting.value === '2' ? { ...setting, ...chosenLast[setting.code] } : setting,
   )
 }
 
@@ -125,7 +150,7 @@ const columnsOf = (user: Staff, funcCode: string) =>
     (COLUMNS[funcCode] ?? []).map(([prop, label, isShow]) => ({ prop, label, isShow })),
   )
 
-const promotions = ({ plans }: Company) => ({
+export const promotions = ({ plans }: Company) => ({
   value: 'CX',
   text: '促销',
   type: 'A',
@@ -136,6 +161,18 @@ const promotions = ({ plans }: Company) => ({
     firstId: 'CX',
   })),
 })
+
+/** The categories of all goods, after those that hold something else. */
+export const goodsCategories = ({ categories }: Company, special: readonly object[]) => [
+  { value: '', text: '全部', type: '' },
+  ...special,
+  ...categories.map(({ value, text, children }) => ({
+    value,
+    text,
+    type: 'A',
+    secondList: children.map((child) => ({ ...child, type: 'B', firstId: value })),
+  })),
+]
 
 export default {
   [`${BUSINESS}userMenuBusiness/selectMobileMenuBusiness/*`]: signedIn(() => ({
@@ -176,14 +213,7 @@ export default {
     user.ownSettings.set(`columns ${body.funcCode}`, columns)
   }),
 
-  [`${BUSINESS}itemType/selectAppItemTypeList.html`]: signedIn(({ company, body }) => [
-    { value: '', text: '全部', type: '' },
-    ...(body.billType === 'XSD' ? [promotions(company)] : []),
-    ...company.categories.map(({ value, text, children }) => ({
-      value,
-      text,
-      type: 'A',
-      secondList: children.map((child) => ({ ...child, type: 'B', firstId: value })),
-    })),
-  ]),
+  [`${BUSINESS}itemType/selectAppItemTypeList.html`]: signedIn(({ company, body }) =>
+    goodsCategories(company, body.billType === 'XSD' ? [promotions(company)] : []),
+  ),
 } satisfies Area

@@ -3,12 +3,13 @@ import { entryGoods, findGoods } from '../company/entryGoods.ts'
 import { pricesOf, qtyText, searchGoods } from '../company/goods.ts'
 import { owedAmount, owedUnits } from '../company/orderMeets.ts'
 import type { Plan } from '../company/plans.ts'
+import { owedMeets } from '../company/visitOrders.ts'
 import { amongQuoted, pageOf } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 const GIFT = { isLargess: 'L', isLargessFormat: '赠品', priceRatio: 0 }
 
-function findPlans(call: UserCall, isAsked: (plan: Plan) => boolean) {
+export function findPlans(call: UserCall, isAsked: (plan: Plan) => boolean) {
   const { company, body } = call
   const isFound = searchGoods(body.keyWords)
   const found = company.plans.filter(
@@ -35,7 +36,10 @@ const ORDER_ITEM_TYPES = { A: '定价商品', C: '议价商品' }
 
 /** The meetings from which the customer still has goods to come. */
 const meetsOf = ({ company, body }: UserCall) =>
-  (company.orderMeets.get(String(body.customerID)) ?? [])
+  (body.billType === 'DH'
+    ? owedMeets(company, String(body.customerID))
+    : (company.orderMeets.get(String(body.customerID)) ?? [])
+  )
     .map((meet) => ({ ...meet, items: meet.items.filter(({ qty }) => qty > 0) }))
     .filter(({ items }) => items.length)
 

@@ -1,9 +1,11 @@
 import dayjs from 'dayjs'
 import { toFixedRe } from '../../src/domain/rounding.ts'
-import type { BillLine, BillType } from '../company/book.ts'
-import { money } from '../company/money.ts'
+import type { Company } from '../company.ts'
+import { smallestUnits, type BillLine, type BillType } from '../company/book.ts'
+import { money, sum } from '../company/money.ts'
 import { amountOf, postedLines } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
+import type { Warehouse } from '../company/warehouses.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** The older bills round the amount of each unit before they add them. */
@@ -17,6 +19,15 @@ function roundedByUnit(line: BillLine): BillLine {
   return { ...line, totalAmt: toFixedRe(amounts.reduce((sum, amount) => sum + toFixedRe(amount), 0)) }
 }
 
+/** Orders leave the stock as it is, but some warehouses promise only what lies there. */
+function checkStock({ stock }: Company, { isOverInv, warehouseID }: Warehouse, lines: readonly BillLine[]) {
+  if (isOverInv === 'Y') return
+  for (const goods of new Set(lines.map((line) => line.goods))) {
+    const asked = sum(lines, (line) => (line.goods === goods ? smallestUnits(line) : 0))
+    if (asked > stock.qtyOf(warehouseID, goods)) throw new Refusal(`库存不足：${goods.itemName}`)
+  }
+}
+
 function save(call: UserCall, billType: BillType) {
   const { company, user, body } = call
   const { customerID } = company.customerWith(body.customerID)
@@ -26,6 +37,7 @@ function save(call: UserCall, billType: BillType) {
   if (!lines.length) throw new Refusal('请添加商品')
   if (amountOf(lines) !== money(Number(body.totalAmt)))
     throw new Refusal(`单据金额￥${body.totalAmt}与商品合计￥${amountOf(lines)}不符`)
+  if (billType !== 'XTY') checkStock(company, warehouse, lines)
   const [order] = postBills(company, [
     {
       billType,

@@ -50,6 +50,7 @@ function card({ company, user, body }: UserCall) {
   const count = (type: BillType, isCounted: (bill: Bill) => boolean) =>
     bills.filter((bill) => bill.billType === type && isCounted(bill)).length
   const lastVisit = book.lastVisits.get(customerID)
+  const lastRated = company.openVisits.lastRated(customerID)
   return {
     id: customerID,
     customerName: customer.customerName,
@@ -66,8 +67,8 @@ function card({ company, user, body }: UserCall) {
     salCount: count('XSD', ({ date }) => date >= from),
     orderMeetCount: company.orderMeets.get(customerID)?.length ?? 0,
     materialCount: 0,
-    lastVisitRatingScore: -1,
-    lastVisitRatingID: '',
+    lastVisitRatingScore: lastRated?.rating ?? -1,
+    lastVisitRatingID: lastRated?.billNo ?? '',
     isSigned: company.openVisits.of(user)?.customerID === customerID ? 'Y' : 'N',
     isTodayVisited: lastVisit === today ? 'Y' : 'N',
     enterpriseName,

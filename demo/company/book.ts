@@ -24,6 +24,10 @@ export interface BillLine {
   returnProductionDate?: string
   /** The order meeting that the goods were owed from. */
   salOrderMeetID?: string
+  /** In a visit-sale order: sold, given back or exchanged; without a word it is sold. */
+  part?: 'XS' | 'XT' | 'XH'
+  /** The promotion whose sets it belongs to. */
+  plan?: { planID: string; sets: number }
   /** Counted goods: how many smallest units the books held. Only the difference moves. */
   bookQty?: number
 }
@@ -86,6 +90,10 @@ export interface Bill {
   isPrinted: boolean
   /** Whether the user has handed the money in. */
   isHandedIn: boolean
+  /** How the customer of an order will pay, in words. */
+  paymentType?: string
+  /** Whether the warehouse system has heard of the order. */
+  isSynced?: boolean
   /** The visit on which it was written. */
   visitNo?: string
   /** The bills that were written as one with this number, and for each of them that number. */
@@ -108,6 +116,15 @@ export interface VisitComment {
   isRead: boolean
 }
 
+/** What was counted for one item of a rating, and the points for it. */
+export interface RatedItem {
+  id: number
+  number: number
+  score: number
+  modelRoom: string
+  displayPhotos: string
+}
+
 export interface Visit {
   /** The bills that carry it belong to the visit. */
   billNo: string
@@ -123,8 +140,9 @@ export interface Visit {
   distance: number
   /** Addresses. */
   photos: readonly string[]
-  /** 0 to 5, once it was rated. */
+  /** The points, once it was rated. */
   rating?: number
+  ratedItems?: readonly RatedItem[]
   /** Ids of the colleagues who like it. */
   likes: readonly string[]
   comments: readonly VisitComment[]
@@ -272,6 +290,7 @@ export class Book {
       distance: draft.distance ?? 0,
       photos: draft.photos ?? NONE,
       rating: draft.rating,
+      ratedItems: draft.ratedItems,
       likes: draft.likes ?? NONE,
       comments: draft.comments ?? NONE,
     }

@@ -1,4 +1,3 @@
-import type { Company } from '../company.ts'
 import type { Choice } from '../lists.ts'
 import type { Customer } from './customers.ts'
 
@@ -18,17 +17,3 @@ export function labelsOf({ customerID }: Customer): Choice[] {
 
 export const customerTypesOf = (customers: readonly Customer[]) =>
   numbered(901, [...new Set(customers.map(({ customerTypeName }) => customerTypeName))])
-
-/** Two delivery rounds in each district. */
-export const roundsOf = ({ districts }: Company): Choice[] =>
-  districts
-    .filter(({ parentId }) => !parentId)
-    .flatMap(({ id, domainDesc }) =>
-      ['一', '二'].map((number, at) => ({
-        value: `${id}${at + 1}`,
-        text: `${domainDesc.replace('区', '')}${number}线`,
-      })),
-    )
-
-export const roundOf = ({ customerID, domainID }: Customer) =>
-  `${domainID.slice(0, 2)}${(Number(customerID) % 2) + 1}`

@@ -100,14 +100,19 @@ const NUMBERED = [
   .join(' ')
   .split(' ')
   .flatMap((buttonDesc, index) => (buttonDesc === '-' ? [] : [{ buttonID: String(index + 1), buttonDesc }]))
+const STEPS_BACK = '撤销审核 撤销出库 撤销装车 撤销签收 同步WMS 撤销同步WMS'
+  .split(' ')
+  .map((buttonDesc, at) => ({ buttonID: String(39 + at), buttonDesc }))
 const BUTTONS = [
   ...NUMBERED,
+  ...STEPS_BACK,
   { buttonID: '46', buttonDesc: '审核' },
   { buttonID: '47', buttonDesc: '追加备注' },
   { buttonID: '48', buttonDesc: '追加附件' },
 ]
-/** Keepers and the office approve. */
+/** Keepers and the office approve, and take it back. */
 const APPROVERS = ['005', '006']
+const APPROVING = ['46', ...STEPS_BACK.map(({ buttonID }) => buttonID)]
 
 /** What staff may not do: undo what is booked and, in the company's files, anything but add customers. */
 const FILE_MENUS = GROUPS[0]!.map(([id]) => id)
@@ -115,7 +120,7 @@ function isDenied(userTypeCode: string, menuID: number, buttonID: string): boole
   if (userTypeCode === '001') return false
   const menu = GROUPS.flat().find(([id]) => id === menuID)
   if (menu && !isSeen(menu[2] ?? '', userTypeCode)) return true
-  if (buttonID === '46') return !APPROVERS.includes(userTypeCode)
+  if (APPROVING.includes(buttonID)) return !APPROVERS.includes(userTypeCode)
   if (menuID === 7) return !['1', '2', '9'].includes(buttonID)
   return FILE_MENUS.includes(menuID) ? buttonID !== '9' : ['4', '5', '13'].includes(buttonID)
 }

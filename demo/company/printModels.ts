@@ -47,9 +47,23 @@ const parts = loop(
   columns('数量：{{billQtyFormat}}', '小计：{{totalAmt}}'),
 )
 
+/** A receipt for each part of a composite bill, one below the other. */
+const apart = loop(
+  ...head('{{title}}', '客户'),
+  DIVIDER,
+  loop(...GOODS),
+  columns('合计金额：', '{{totalAmt}}'),
+  text('客户签字：'),
+)
+
+const fee = [...head('费用单', '客户'), DIVIDER, text('费用：{{feeName}}'), loop(...GOODS), ...FOOT]
+
 export const PRINT_MODELS: Record<string, object[]> = {
   ZHD: [...head('综合单据', '客户'), parts, DIVIDER, ...FOOT],
   DXDD: [...head('拜访单据', '客户'), parts, DIVIDER, ...FOOT],
+  ZHDG: [text('{{publicEnterpriseName}}', CENTER), apart],
+  FX: [...head('访销单', '客户'), DIVIDER, loop(...GOODS), ...FOOT],
   CGDD: [...head('采购单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
   CGTD: [...head('采购退货单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
+  ...Object.fromEntries([...'ABCDEFG'].map((payType) => [`FYD${payType}`, fee])),
 }

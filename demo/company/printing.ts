@@ -1,11 +1,9 @@
 import type { Company } from '../company.ts'
-import { Refusal, type UserCall } from '../route.ts'
-import { BILL_KINDS, statusText } from './billKinds.ts'
+import { headOf, SALE_TYPES } from './billTexts.ts'
 import { ACCOUNTS, smallestUnits, type Bill, type BillLine } from './book.ts'
 import { qtyText, type Goods } from './goods.ts'
 import { sum } from './money.ts'
 import { MEETS } from './orderMeets.ts'
-import { postedLines } from './postedLines.ts'
 
 /*
  * What the server hands over for a receipt. Amounts, quantities and prices are texts, ready to be printed.
@@ -19,8 +17,7 @@ export function countCopy(bill: Bill) {
   bill.isPrinted = true
 }
 
-const amountText = (amount: number) => amount.toFixed(2)
-const PRICE_TYPES: Record<string, string> = { S: '特价', L: '赠品', F: '陈列兑付', D: '兑奖' }
+export const amountText = (amount: number) => amount.toFixed(2)
 
 const UNITS = ['sal', 'mid', 'inv'] as const
 
@@ -48,7 +45,7 @@ function printedLine(line: BillLine) {
     itemName: flavorDesc ? `${itemName}${flavorDesc}` : itemName,
     itemSpec,
     ...{ salBarCode, midBarCode, invBarCode },
-    priceTypeDesc: PRICE_TYPES[isLargess] ?? '',
+    priceTypeDesc: (isLargess !== 'Z' && SALE_TYPES[isLargess]) || '',
     causeDesc: causeDesc ?? '',
     salOrderMeetName:
       MEETS.find((meet) => meet.salOrderMeetID === line.salOrderMeetID)?.salOrderMeetName ?? '',
@@ -64,7 +61,7 @@ function printedLine(line: BillLine) {
 }
 
 /** "12箱3瓶" over different goods. */
-function qtySum(lines: readonly BillLine[]) {
+export function qtySum(lines: readonly BillLine[]) {
   const sums = new Map<string, number>()
   for (const { goods, ...line } of lines)
     for (const unit of UNITS) {
@@ -83,39 +80,40 @@ export const printedLines = (lines: readonly BillLine[]) =>
     ...(at === 0 && { billQtySumFormat: qtySum(lines) }),
   }))
 
+export const copyText = (bill: Bill) => `第${copiesOf(bill) + 1}次打印`
+
 export function printedHead(company: Company, bill: Bill) {
-  const { customerID, supplierID, userID, outWarehouseID, inWarehouseID } = bill
-  const house = (id?: string) =>
-    company.warehouses.find(({ warehouseID }) => warehouseID === id)?.warehouseName
-  const salesman = company.staff.find(({ id }) => id === userID)
-  const customer = company.customers.find((each) => each.customerID === customerID)
-  const supplier = company.suppliers.find((each) => each.supplierID === supplierID)
+  const { billTypeName, billStatusStr, customerName, salesmanName, ...head } = headOf(company, bill)
+  const { warehouseName, outWarehouseName, inWarehouseName } = head
   const accounts = new Set(bill.postings.flatMap(({ field, id }) => (field === 'payAmt' ? [id] : [])))
+  const accountName = ACCOUNTS.filter(({ value }) => accounts.has(value))
+    .map(({ text }) => text)
+    .join('、')
   return {
     billNo: bill.billNo,
-    billStatus: statusText(bill),
-    title: BILL_KINDS[bill.billType].name,
-    appPrintCount: `第${copiesOf(bill) + 1}次打印`,
-    customerName: customer?.customerName ?? supplier?.supplierName ?? '',
-    salesmanName: salesman?.userName ?? '',
-    salesmanPhone: salesman?.phone ?? '',
+    billStatus: billStatusStr,
+    title: billTypeName,
+    appPrintCount: copyText(bill),
+    customerName,
+    salesmanName,
+    salesmanPhone: phoneOf(company, bill.userID),
     boss: company.staff[0]!.userName,
     bossPhone: company.staff[0]!.phone,
     billDate: `${bill.date} ${bill.time}`,
     billRemark: bill.remark,
     billQtyFormat: qtySum(bill.lines),
-    warehouseName: house(outWarehouseID) ?? house(inWarehouseID) ?? '',
-    outWarehouseName: house(outWarehouseID) ?? '',
-    inWarehouseName: house(inWarehouseID) ?? '',
-    accountName: ACCOUNTS.filter(({ value }) => accounts.has(value))
-      .map(({ text }) => text)
-      .join('、'),
+    ...{ warehouseName, outWarehouseName, inWarehouseName },
+    payType: bill.paymentType ?? '',
+    ...{ accountName, payMethod: accountName },
     ...amountsOf([bill]),
   }
 }
 
+export const phoneOf = ({ staff }: Company, userID: string) =>
+  staff.find(({ id }) => id === userID)?.phone ?? ''
+
 /** All amounts without a sign: their labels tell which way they go. */
-function amountsOf(bills: readonly Bill[]) {
+export function amountsOf(bills: readonly Bill[]) {
   const total = (amountIn: (bill: Bill) => number) => amountText(Math.abs(sum(bills, amountIn)))
   return {
     totalAmt: total((bill) => sign(bill) * sum(bill.lines, (line) => line.totalAmt)),
@@ -127,69 +125,11 @@ function amountsOf(bills: readonly Bill[]) {
     offsetSalAmt: amountText(0),
   }
 }
-const sign = ({ billType }: Pick<Bill, 'billType'>) => (billType === 'XST' ? -1 : 1)
+export const sign = ({ billType }: Pick<Bill, 'billType'>) => (billType === 'XST' ? -1 : 1)
 
-type Part = Pick<Bill, 'billType' | 'lines'>
-
-/** A bill within another one, with its goods. */
-const section = ({ billType, lines }: Part) => ({
-  title: BILL_KINDS[billType].name,
-  printBillType: billType,
-  billQtyFormat: qtySum(lines),
-  totalAmt: amountText(sum(lines, ({ totalAmt }) => totalAmt)),
-  printItemDetailModels: printedLines(lines),
+/** A fee has no goods, or those that it is paid with. */
+export const printedFee = (company: Company, bill: Bill) => ({
+  ...printedHead(company, bill),
+  feeName: bill.feeName ?? '',
+  totalAmt: amountText(bill.totalAmt),
 })
-
-/** A composite bill: its head, then its parts. */
-export function printedComposite(company: Company, bill: Bill) {
-  const parts = bill.bills ?? []
-  return [{ ...printedHead(company, bill), ...amountsOf(parts) }, ...parts.map(section)]
-}
-
-/** What was written on one visit so far. */
-export function printedVisit({ company, user, body }: UserCall) {
-  const { today, openVisits } = company
-  const bills = company.book
-    .between(today, today)
-    .filter(({ visitNo, lines }) => visitNo === body.billNo && lines.length)
-  const customerID = bills[0]?.customerID ?? openVisits.of(user)?.customerID
-  return [
-    {
-      billNo: body.billNo,
-      customerName: customerID ? company.customerWith(customerID).customerName : '',
-      salesmanName: user.userName,
-      salesmanPhone: user.phone,
-      billDate: today,
-      ...amountsOf(bills),
-    },
-    ...bills.map(section),
-  ]
-}
-
-const CART_PARTS = [
-  ['XSD', 'saleItemList'],
-  ['XST', 'returnItemList'],
-  ['CHD', 'exchangeItemList'],
-  ['HHD', 'orderMeetBackItemList'],
-] as const
-
-/** A composite bill that lies in a cart: nothing of it is kept. */
-export function printedCart({ company, user, body }: UserCall) {
-  const parts = CART_PARTS.map(([billType, list]): Part => ({
-    billType,
-    lines: postedLines(company, body[list], BILL_KINDS[billType].name),
-  })).filter(({ lines }) => lines.length)
-  if (!parts.length) throw new Refusal('请添加商品')
-  const total = sum(parts, (part) => sign(part) * sum(part.lines, (line) => line.totalAmt))
-  return [
-    {
-      customerName: company.customerWith(body.customerID).customerName,
-      salesmanName: user.userName,
-      salesmanPhone: user.phone,
-      billDate: company.today,
-      billRemark: String(body.remark ?? ''),
-      totalAmt: amountText(Math.abs(total)),
-    },
-    ...parts.map(section),
-  ]
-}

@@ -16,6 +16,29 @@ export class OpenVisits {
 
   of = ({ id }: Staff) => this.byUser.get(id)
 
+  /** The user's open visit, for what is filed under its number. */
+  at(user: Staff, billNo: unknown, customerID: unknown): Visit {
+    const visit = this.of(user)
+    if (visit?.billNo !== billNo) throw new Refusal('该拜访已签退')
+    if (visit?.customerID !== String(customerID)) throw new Refusal('该拜访属于其他客户')
+    return visit
+  }
+
+  /** Open or ended. */
+  withNumber(billNo: unknown): Visit | undefined {
+    const { book, today } = this.company
+    return [...this.byUser.values(), ...book.visitsBetween('', today)].find(
+      (visit) => visit.billNo === billNo,
+    )
+  }
+
+  /** The latest visit to a customer that was rated. */
+  lastRated(customerID: string): Visit | undefined {
+    const { book, today } = this.company
+    const visits = [...book.visitsBetween('', today), ...this.byUser.values()]
+    return visits.filter((visit) => visit.customerID === customerID && visit.rating !== undefined).at(-1)
+  }
+
   begin(user: Staff, customer: Customer, at: Pick<Visit, 'longitude' | 'latitude' | 'photos'>): Visit {
     const { today, book, settings } = this.company
     const open = this.of(user)

@@ -34,6 +34,8 @@ export function createWarehouses(staff: Staff[]): Warehouse[] {
       salesmanID: '',
       driverNumber: '',
       ...common,
+      // What lies apart doesn't come in again: no more can be ordered than there is.
+      isOverInv: warehouseType === 'A' ? common.isOverInv : ('N' as const),
       // The branch sells before the lorry has come.
       isOverOut: warehouseName === '同安分仓' ? ('Y' as const) : common.isOverOut,
     })),

@@ -1,7 +1,6 @@
 import { ask } from '@/common/request'
+import type { Fields } from '@/domain/print/fields'
 import { ERP } from './calls'
-
-type Fields = Record<string, unknown>
 
 /** What a receipt is made of. */
 export interface BillData {

@@ -183,3 +183,11 @@ const DELIVERIES = {
 }
 export const deliverOrder = ({ billNo, billType }: BillId, way: keyof typeof DELIVERIES) =>
   change('salOrderMobile/updateReceiptDeliveryOrder')({ billType, billNo, ...DELIVERIES[way] })
+
+/** The menu whose entry page takes a copy of the bill; refused where the user may not copy it. */
+export const fetchCopyMenu = ({ billType, billNo }: BillId) =>
+  ask<{ menuID?: number | string }>(
+    `${ERP}billdetail/selectCopyPermission.html`,
+    { billType, billNo },
+    busy,
+  ).then(({ menuID }) => Number(menuID))

@@ -19,15 +19,71 @@ export async function listSourceRows({ url = '', isNewQuery }: ChooserOptions, r
 export const toChoice = (row: SourceRow, { valueKey = 'value', textKey = 'text' }: ChooserOptions) =>
   ({ ...row, value: row[valueKey], text: row[textKey] }) as Choice
 
-/** The staff, as a list that can be searched or by department. */
-export const staffList: ChooserOptions = {
-  url: `${ERP}dropDown/selectUserListForVue`,
-  isNewQuery: true,
-  showSearch: true,
-}
-export const staffByDepartment: ChooserOptions = {
-  url: `${ERP}common/getSalesmanGroupDepartmentList`,
-  queryForm: { groupType: 'B' },
-  isTree: true,
-  childKey: 'childrenList',
-}
+/** Every row at once. */
+const all = { current: 1, size: 1000 }
+const everywhere = { isPage: 'Y', domainID: '', smallDomainID: '' }
+
+const from = (path: string, options: ChooserOptions = {}): ChooserOptions => ({ url: ERP + path, ...options })
+/** Newer paths wrap their rows. */
+const wrapped = (path: string, queryForm?: object) =>
+  from(path, { isNewQuery: true, ...(queryForm && { queryForm }) })
+
+/** Where the filters of lists find their choices. */
+export const SOURCES = {
+  customers: from('common/selectCustomerInfoComboListWithPage.html', { queryForm: everywhere }),
+  customerTypes: from('common/selectCustomerTypeComboList.html'),
+  customerLabels: from('common/selectLabelList.html'),
+  areas: wrapped('dropDown/selectDomainList', { domainLevel: '1' }),
+  areaTree: from('customer/selectDomainTreeList', {
+    queryForm: { queryType: 'A' },
+    valueKey: 'id',
+    textKey: 'domainDesc',
+    childKey: 'secondList',
+  }),
+  routes: from('mobile/selectLineList.html'),
+
+  staff: wrapped('dropDown/selectUserListForVue'),
+  staffByDepartment: from('common/getSalesmanGroupDepartmentList', {
+    queryForm: { groupType: 'B' },
+    isNewQuery: false,
+    isTree: true,
+    childKey: 'childrenList',
+  }),
+  salesmen: from('common/selectUserInfoComboListWithPage.html', { queryForm: everywhere }),
+  departments: from('common/selectDepartmentInfoComboList.html'),
+
+  goods: from('common/selectItemInfoDetailListWithPage.html', {
+    queryForm: {
+      isPage: 'Y',
+      sortBy: 'DESC',
+      sortField: 'entryDate',
+      isEnabled: 'Y',
+      keyWords: '',
+      brandID: '',
+      itemTypeID: '',
+    },
+    valueKey: 'id',
+    textKey: 'itemName',
+  }),
+  goodsTypes: from('item/selectItemTypeList', {
+    valueKey: 'value',
+    textKey: 'text',
+    childKey: 'secondList',
+  }),
+  brands: from('common/selectBrandComboList.html', { queryForm: { isPage: 'Y' } }),
+  warehouses: from('mobile/enterSearch/selectWarehouseList.html', { queryForm: { isEnabled: 'Y' } }),
+  vehicles: from('common/selectWarehouseInfoComboList.html', { queryForm: { warehouseType: 'C' } }),
+  stockStates: from('pubReturn/selectInvStatusList.html', { searchKey: 'causeDesc' }),
+  suppliers: from('Account/supplierDefineVue/selectSupplierList.html', {
+    valueKey: 'id',
+    textKey: 'customerName',
+  }),
+
+  billTypes: wrapped('dropDown/selectCustomerBillTypeList'),
+  settledBillTypes: from('settlementCustomer/selectBillTypeList.html', { isNextPage: false }),
+  purchaseTypes: wrapped('dropDown/selectPurReturnCauseForVue', { current: -1, size: 999 }),
+  accounts: from('common/selectCashAndBankAccountList.html', { queryForm: { isPage: 'N' } }),
+  feeTypes: wrapped('dropDown/getCustomFeeTypeList', all),
+  moneyMoves: from('common/selectBillTyeComboList.html', { queryForm: all }),
+  orderMeets: from('Account/salOrderMeetMange/selectOrderMeet.html', { queryForm: { orderMeetType: 'A' } }),
+} satisfies Record<string, ChooserOptions>

@@ -26,14 +26,17 @@ const saveTo = (newPath: string, oldPath: string) => (order: object, isEdit: boo
 export const saveVisitOrder = saveTo('saveOrderPromotion', 'updateOrderPromotion')
 export const saveBackOrder = saveTo('saveSalOrderMeetBackRecorded', 'updateSalOrderMeetBackRecorded')
 
-/** Whether the stock of a warehouse may fall below zero. */
-export async function fetchWarehouseSwitches(warehouseID: string) {
-  const answer = await get<{ isOverInv: YesNo; isOverOut: YesNo }>(
-    `${ERP}mobileDropDownList/selectInvWareHouseById/${encodeURIComponent(warehouseID)}`,
-  )
+async function read<T>(path: string, query?: object): Promise<T> {
+  const answer = await get<T>(ERP + path, query, busy)
   if (!isSuccess(answer)) throw new ServerFailure(answer)
   return answer.data
 }
+
+/** Whether the stock of a warehouse may fall below zero. */
+export const fetchWarehouseSwitches = (warehouseID: string) =>
+  read<{ isOverInv: YesNo; isOverOut: YesNo }>(
+    `mobileDropDownList/selectInvWareHouseById/${encodeURIComponent(warehouseID)}`,
+  )
 
 export interface PaymentType {
   id: string
@@ -133,6 +136,9 @@ export const revokeLoading = (billNo: string) =>
 /** The warehouse system hears of the order, or is to forget it. */
 export const syncToWarehouse = (billNo: string) =>
   ask(`${ERP}wmsapi/addVisitSaleSyncListForApp`, { billNos: [billNo], billType: 'FX' }, busy)
+
+export const takeFromWarehouse = (billNo: string) =>
+  read('wmsapi/orderCancelBatch', { billNos: [billNo], billType: 'FX' })
 
 /** The four prices of a goods for a customer, with the server's names for them. */
 export type GoodsPrices = Partial<

@@ -4,7 +4,6 @@ import { busy, ERP } from './calls'
 import type { YesNo } from './enterprise'
 
 const VISITS = '/Account/signMobile/'
-const RATING = `${ERP}mobileVisitRating/`
 const form = { formEncoded: true }
 
 /** A point as the server counts the places of shops. */
@@ -108,13 +107,6 @@ export interface TaskRight {
 
 /** What the user may do on a visit. */
 export const listTaskRights = () => ask<TaskRight[]>('/erpnew/c/wkxgl31jfc/getVisitMenuAuth.html')
-
-/** Whether the visit has been rated; a failure counts as not yet. */
-export const isVisitRated = (visit: { customerID: string; shopSalesBillNo?: string }) =>
-  ask<{ isRating?: YesNo }>(`${RATING}selectIsRating`, visit).then(
-    ({ isRating }) => isRating === 'Y',
-    () => false,
-  )
 
 /** The picture of a code that opens the mall for one customer. */
 export const createMallCode = (query: {

@@ -1,4 +1,5 @@
 import type { Operations } from '@/use/bill'
+import { copyOrder, editOrder } from './visitOrder/savedOrder'
 
 /** The words of a bill's menu that lead into the entry page of its kind. */
 type TemplateWord = '复制' | '编辑' | '转单' | '审核'
@@ -7,7 +8,10 @@ type TemplateWord = '复制' | '编辑' | '转单' | '审核'
 type Begin = (bill: any) => Promise<unknown>
 
 /** The bills that can begin another one, by type. A word without a function says that it isn't ready. */
-const TEMPLATES: Partial<Record<string, Partial<Record<TemplateWord, Begin>>>> = {}
+const TEMPLATES: Partial<Record<string, Partial<Record<TemplateWord, Begin>>>> = {
+  FX: { 复制: copyOrder, 编辑: editOrder },
+  DH: { 复制: copyOrder, 编辑: editOrder },
+}
 
 /**
  * What can be done with a bill, and what begins with it. "红冲并复制" undoes the bill and goes on with its copy;

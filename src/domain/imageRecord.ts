@@ -17,7 +17,7 @@ export interface ImageRecord {
   lineNum: number
   /** "intention": taken on the visit of a prospect, without a kind. */
   from: string
-  /** The shop of such a photo. */
+  /** The shop on the photo; without a name it is the one that is being visited. */
   customerName: string
 }
 

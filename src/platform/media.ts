@@ -110,7 +110,7 @@ export function redraw(
 }
 
 /** Unlike `decode`, this leaves the work to the drawing; large photos would be decoded twice. */
-const loadImage = (url: string) =>
+export const loadImage = (url: string) =>
   new Promise<HTMLImageElement>((resolve, reject) => {
     const image = new Image()
     image.onload = () => resolve(image)

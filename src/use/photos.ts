@@ -9,7 +9,7 @@ import {
 } from '@/platform/media'
 import { confirm } from '@/runtime/modal'
 import { offerSettings } from './permission'
-import { useUploads } from './upload'
+import { useUploads, type UploadProgress } from './upload'
 
 /** Pictures from the camera or the album, as the user likes; none when he takes back. */
 export const choosePhotos = async (options: PickOptions & { count: number }): Promise<LocalFile[]> =>
@@ -53,14 +53,15 @@ export async function savePicture(load: () => Promise<Blob>, success: string): P
 }
 
 /** Stores one photo and gives its address. Throws after a failure, which the user has been told. */
-export function usePhotoUpload() {
+export function usePhotoUpload({ attempts = 1 } = {}) {
   const { uploadAll } = useUploads()
   return async (photo: LocalFile, onProgress?: (progress: number) => void): Promise<string> => {
-    const [address] = await uploadAll([photo], ({ progress, avaSpeed }) => {
+    const tell = ({ progress, avaSpeed }: UploadProgress) => {
       // What has arrived may still be refused.
       onProgress?.(progress === 100 ? 90 : progress)
       if (avaSpeed < 0.05) toast('上传速度过慢，请确认网络是否正常')
-    })
+    }
+    const [address] = await uploadAll([photo], tell, attempts)
     return address!
   }
 }

@@ -25,6 +25,12 @@ export const pickers = {
   customerNew: ['pages/functions/customerListNew', 'selectedCustomer', 'customerInfo'],
   warehouseNew: ['pages/functions/wareHouseListNew', 'selectedWareHouse', 'wareHouseInfo'],
   supplier: ['pages/common/supplierListDetail', 'selectedSupplier', 'supplierInfo'],
+  competitorBrand: [
+    'pages/intention/competitorBrandDetail',
+    'selectedCompetitorBrand',
+    'competitorBrandInfo',
+  ],
+  unitName: ['pages/intention/competitorCompanyDetail', 'selectedCompetitorCompany', 'competitorCompanyInfo'],
 } satisfies Record<string, [route: string, opener: string, opened: string]>
 
 export type PickerName = keyof typeof pickers
@@ -69,3 +75,9 @@ export async function pick(
   page.emit(opener, opening)
   return new Promise((resolve) => page.onClose(() => resolve(answer)))
 }
+
+/** Chooses one record for a field of a form, which holds it as a list. */
+export const pickOne =
+  (name: PickerName, query?: Query) =>
+  (list: readonly Choice[]): Promise<Choice[] | undefined> =>
+    pick(name, { query, isSingle: true, ...(list.length && { list }) })

@@ -2,8 +2,11 @@ import { onScopeDispose, ref, watch } from 'vue'
 
 const PAUSE = 500
 
-/** A search field: it searches half a second after the last key, or at once when told to. */
-export function useSearchText(search: (text: string) => void, first = '') {
+/**
+ * A search field: it searches half a second after the last key, or at once when told to. With `isLive` off it waits to be
+ * told.
+ */
+export function useSearchText(search: (text: string) => void, first = '', { isLive = true } = {}) {
   const text = ref(first)
   let searched = first
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -16,7 +19,7 @@ export function useSearchText(search: (text: string) => void, first = '') {
   }
   watch(text, (typed) => {
     clearTimeout(timer)
-    if (typed === searched) return
+    if (!isLive || typed === searched) return
     // An emptied field shows everything again at once.
     if (typed) timer = setTimeout(now, PAUSE)
     else now('')

@@ -65,6 +65,8 @@ interface Answer {
 
 /** For one upload, however it goes on; in milliseconds. */
 const TIMEOUT = 60_000
+/** Before the next attempt. */
+const PAUSE = 800
 
 /** A page of the server that stores what it is handed. Nobody sees it. */
 function openUploadPage() {
@@ -104,14 +106,15 @@ function openUploadPage() {
 
 /**
  * The way of forms and bills. `uploadAll` gives the addresses in the order in which the uploads finish. When one
- * fails, the user is told once, the others are given up, and it throws; it also throws when the page is closed.
+ * fails, the others are given up; after the last attempt the user is told once, and it throws. It also throws when
+ * the page is closed.
  */
 export function useUploads() {
   const pageClosed = new Error('The page was closed')
   const closing = new Promise<never>((_, reject) => onUnload(() => reject(pageClosed)))
   closing.catch(() => {})
 
-  async function uploadAll(files: LocalFile[], onProgress?: OnProgress): Promise<string[]> {
+  async function uploadAll(files: LocalFile[], onProgress?: OnProgress, attempts = 1): Promise<string[]> {
     // On a phone the upload page takes the keyboard: it is there only while files are on their way.
     const page = openUploadPage()
     const addresses: string[] = []
@@ -120,11 +123,16 @@ export function useUploads() {
       await Promise.race([Promise.all(uploads), closing])
       return addresses
     } catch (error) {
-      if (error !== pageClosed) toast(inWords(error))
-      throw error
+      if (error === pageClosed) throw error
+      if (attempts <= 1) {
+        toast(inWords(error))
+        throw error
+      }
     } finally {
       page.close()
     }
+    await Promise.race([new Promise((resolve) => setTimeout(resolve, PAUSE)), closing])
+    return uploadAll(files, onProgress, attempts - 1)
   }
   return { uploadAll }
 }

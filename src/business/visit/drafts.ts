@@ -6,6 +6,7 @@ import { readStored } from '@/platform/storage'
 export interface PhotoDraft {
   /** Whose display it is; drafts of older versions don't say. */
   customerID?: string
+  customerName?: string
   /** Of the kinds that must be there, and all others. */
   list?: Partial<ImageRecord>[]
   other?: Partial<ImageRecord>[]
@@ -13,10 +14,21 @@ export interface PhotoDraft {
 
 export const readPhotoDraft = () => readStored<PhotoDraft>('displayPhotoList') ?? {}
 
+const photosIn = ({ list = [], other = [] }: PhotoDraft) =>
+  [...list, ...other].filter(({ url }) => url).length
+const isOf = (draft: PhotoDraft, customerID?: string) =>
+  !draft.customerID || isSameId(draft.customerID, customerID)
+
 export function countPhotos(customerID: string): number {
   const draft = readPhotoDraft()
-  if (draft.customerID && !isSameId(draft.customerID, customerID)) return 0
-  return [...(draft.list ?? []), ...(draft.other ?? [])].filter(({ url }) => url).length
+  return isOf(draft, customerID) ? photosIn(draft) : 0
+}
+
+/** Photos of another shop, which would have to make room for this one's. */
+export function findOtherPhotos(customerID?: string) {
+  const draft = readPhotoDraft()
+  const count = isOf(draft, customerID) ? 0 : photosIn(draft)
+  return count ? { customerName: draft.customerName ?? '其他客户', count } : undefined
 }
 
 /** The rating of the open visit that has not been sent. */

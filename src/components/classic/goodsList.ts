@@ -29,7 +29,14 @@ export function useGoodsList({ searchType, saleType, tags, hasCategories }: Good
     brandID: '',
     itemTypeID: '',
   })
-  const list = usePagedList((paging) => listEntryGoods({ ...query }, paging), { size: 15 })
+  const list = usePagedList(
+    (paging) => {
+      // Those that didn't come are asked for with the next list.
+      if (hasCategories && paging.page === 1 && !categories.value.length) void loadCategories()
+      return listEntryGoods({ ...query }, paging)
+    },
+    { size: 15, start: 'manual' },
+  )
   const categories = shallowRef<readonly Category[]>([])
   const choice = shallowRef<CategoryChoice>({
     firstValue: searchType,
@@ -39,19 +46,14 @@ export function useGoodsList({ searchType, saleType, tags, hasCategories }: Good
   })
   const tag = () => (tags.includes(choice.value.firstValue) ? choice.value.firstValue : searchType)
 
-  if (hasCategories)
-    listEntryCategories({
-      warehouseID: head.warehouseID,
-      searchType,
-      saleType,
-      billType: head.billType,
-    }).then(
-      (rows) =>
-        (categories.value = rows.filter(
-          (row) => !isTag(row) || row.value === searchType || tags.includes(row.value),
-        )),
-      () => {},
+  async function loadCategories() {
+    const { warehouseID, billType } = head
+    const rows = await listEntryCategories({ warehouseID, searchType, saleType, billType }).catch(() => [])
+    categories.value = rows.filter(
+      (row) => !isTag(row) || row.value === searchType || tags.includes(row.value),
     )
+  }
+  void list.reload()
 
   function find(fields: Partial<GoodsQuery>) {
     Object.assign(query, { barCode: '' }, fields)

@@ -1,4 +1,4 @@
-import { staffList } from '@/api/filterSources'
+import { SOURCES } from '@/api/filterSources'
 import { getAddDate, getNowFormatDate } from '@/domain/dates'
 import type { Choice } from '@/domain/choice'
 import { MORE, type Criterion } from '@/domain/filterCriteria'
@@ -36,7 +36,7 @@ export const customers = (field = 'customerID', label = '客户名称') =>
 
 /** One by one, or by department. */
 export const staff = (field = 'salesmanID', label = '业务员') =>
-  several(field, label, { type: 'select-radio', ...staffList })
+  several(field, label, { type: 'select-radio', ...SOURCES.staff, showSearch: true })
 
 export const warehouses = (field = 'warehouseID', label = '仓库') =>
   several(field, label, { commonName: 'warehouse' })

@@ -1,4 +1,4 @@
-import { ERP } from '@/api/calls'
+import { SOURCES } from '@/api/filterSources'
 import {
   datePresets,
   initialOf,
@@ -13,35 +13,23 @@ import {
 } from '@/domain/filterCriteria'
 
 const showSearch = true
-const isNewQuery = true
 const isMultiple = false
 
-/** A choice among the rows or the tree that a path gives. */
-const from = (path: string, submitText: string, options?: ChooserOptions): Criterion => ({
+const labelled = (submitText: string, source: ChooserOptions, options?: ChooserOptions): Criterion => ({
   submitText,
-  url: ERP + path,
+  ...source,
   ...options,
 })
 
-const STAFF = 'dropDown/selectUserListForVue'
-const CUSTOMER_TYPES = 'common/selectCustomerTypeComboList.html'
-
 /** Choices by the id of the criterion. */
 const CHOOSERS: Record<string, Criterion> = {
-  customerClassify: from(CUSTOMER_TYPES, '客户类别', { showSearch }),
-  financialBrand: from('common/selectBrandComboList.html', '品牌', {
-    queryForm: { isPage: 'Y' },
-    showSearch,
-  }),
-  domainList: from('dropDown/selectDomainList', '片区', {
-    queryForm: { domainLevel: '1' },
-    showSearch,
-    isNewQuery,
-  }),
-  salesman: from(STAFF, '业务员', { showSearch, isNewQuery }),
-  recordedUser: from(STAFF, '审核人', { showSearch, isNewQuery }),
-  billType: from('dropDown/selectCustomerBillTypeList', '单据类型', { isNewQuery }),
-  billTypeNo: from('settlementCustomer/selectBillTypeList.html', '单据类型', { isNextPage: false }),
+  customerClassify: labelled('客户类别', SOURCES.customerTypes, { showSearch }),
+  financialBrand: labelled('品牌', SOURCES.brands, { showSearch }),
+  domainList: labelled('片区', SOURCES.areas, { showSearch }),
+  salesman: labelled('业务员', SOURCES.staff, { showSearch }),
+  recordedUser: labelled('审核人', SOURCES.staff, { showSearch }),
+  billType: labelled('单据类型', SOURCES.billTypes),
+  billTypeNo: labelled('单据类型', SOURCES.settledBillTypes),
   notVisitedDays: {
     submitText: '拜访',
     isMultiple,
@@ -50,97 +38,35 @@ const CHOOSERS: Record<string, Criterion> = {
       text: days ? `超${days}天未访` : '全部',
     })),
   },
-  lineList: from('mobile/selectLineList.html', '线路', { isMultiple, showSearch }),
-  customerLabel: from('common/selectLabelList.html', '客户标签', { showSearch }),
+  lineList: labelled('线路', SOURCES.routes, { isMultiple, showSearch }),
+  customerLabel: labelled('客户标签', SOURCES.customerLabels, { showSearch }),
   orderBillType: { isMultiple },
-  vehicle: from('common/selectWarehouseInfoComboList.html', '配送车辆', {
-    queryForm: { warehouseType: 'C' },
-    showSearch,
-  }),
-  supplier: from('Account/supplierDefineVue/selectSupplierList.html', '供应商', {
-    showSearch,
-    valueKey: 'id',
-    textKey: 'customerName',
-  }),
-  purType: from('dropDown/selectPurReturnCauseForVue', '采购形式', {
-    queryForm: { current: -1, size: 999 },
-    isMultiple,
-    isNewQuery,
-  }),
-  account: from('common/selectCashAndBankAccountList.html', '账户', {
-    queryForm: { isPage: 'N' },
-    isMultiple,
-  }),
-  costType: from('dropDown/getCustomFeeTypeList', '费用类型', {
-    queryForm: { current: 1, size: 1000 },
-    isMultiple,
-    isNewQuery,
-  }),
-  transTypeID: from('common/selectBillTyeComboList.html', '业务类型', {
-    queryForm: { current: 1, size: 1000 },
-    isMultiple,
-  }),
-  returnCause: from('pubReturn/selectInvStatusList.html', '库存状态', { isMultiple, searchKey: 'causeDesc' }),
-  salOrderMeet: from('Account/salOrderMeetMange/selectOrderMeet.html', '订货会', {
-    queryForm: { orderMeetType: 'A' },
-    isMultiple,
-  }),
-  classify: from(CUSTOMER_TYPES, '渠道'),
-  department: from('common/selectDepartmentInfoComboList.html', '部门'),
+  vehicle: labelled('配送车辆', SOURCES.vehicles, { showSearch }),
+  supplier: labelled('供应商', SOURCES.suppliers, { showSearch }),
+  purType: labelled('采购形式', SOURCES.purchaseTypes, { isMultiple }),
+  account: labelled('账户', SOURCES.accounts, { isMultiple }),
+  costType: labelled('费用类型', SOURCES.feeTypes, { isMultiple }),
+  transTypeID: labelled('业务类型', SOURCES.moneyMoves, { isMultiple }),
+  returnCause: labelled('库存状态', SOURCES.stockStates, { isMultiple }),
+  salOrderMeet: labelled('订货会', SOURCES.orderMeets, { isMultiple }),
+  classify: labelled('渠道', SOURCES.customerTypes),
+  department: labelled('部门', SOURCES.departments),
 }
-
-const EVERYWHERE = { isPage: 'Y', domainID: '', smallDomainID: '' }
 
 /** Choices by family, for criteria whose id is the page's own. */
 const FAMILIES: Record<NonNullable<Criterion['commonName']>, Criterion> = {
-  customer: from('common/selectCustomerInfoComboListWithPage.html', '客户', {
-    queryForm: EVERYWHERE,
-    showSearch,
-  }),
-  salesman: from('common/selectUserInfoComboListWithPage.html', '业务员', {
-    queryForm: EVERYWHERE,
-    showSearch,
-  }),
-  warehouse: from('mobile/enterSearch/selectWarehouseList.html', '仓库', {
-    queryForm: { isEnabled: 'Y' },
-    showSearch,
-    isMultiple: true,
-  }),
-  item: from('common/selectItemInfoDetailListWithPage.html', '商品', {
-    queryForm: {
-      isPage: 'Y',
-      sortBy: 'DESC',
-      sortField: 'entryDate',
-      isEnabled: 'Y',
-      keyWords: '',
-      brandID: '',
-      itemTypeID: '',
-    },
-    showSearch,
-    valueKey: 'id',
-    textKey: 'itemName',
-  }),
+  customer: labelled('客户', SOURCES.customers, { showSearch }),
+  salesman: labelled('业务员', SOURCES.salesmen, { showSearch }),
+  warehouse: labelled('仓库', SOURCES.warehouses, { showSearch, isMultiple: true }),
+  item: labelled('商品', SOURCES.goods, { showSearch }),
 }
 
 /** Stock is taken in one warehouse at a time. */
 const ONE_WAREHOUSE: Record<string, Criterion> = { inventWarehouse: { isMultiple } }
 
 const TREES: Record<string, Criterion> = {
-  domainList: from('customer/selectDomainTreeList', '片区', {
-    queryForm: { queryType: 'A' },
-    valueKey: 'id',
-    textKey: 'domainDesc',
-    childKey: 'secondList',
-    isMultiple,
-    checkStrictly: true,
-  }),
-  brandList: from('item/selectItemTypeList', '商品类别', {
-    valueKey: 'value',
-    textKey: 'text',
-    childKey: 'secondList',
-    isMultiple: true,
-    isHideAll: true,
-  }),
+  domainList: labelled('片区', SOURCES.areaTree, { isMultiple, checkStrictly: true }),
+  brandList: labelled('商品类别', SOURCES.goodsTypes, { isMultiple: true, isHideAll: true }),
 }
 
 /** Each option: its value, its button, and its word in the summary where that differs. */

@@ -1,6 +1,6 @@
 import { num, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
-import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kinds'
+import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
 import { countedQty, fieldsOf, qtySum, settledLine, type ClassicLine } from './line'
 
 /** A goods that is being added to a bill, and how much of it is given besides. */

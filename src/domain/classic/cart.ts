@@ -1,6 +1,6 @@
 import { num, UNITS, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
-import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kinds'
+import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
 import { fieldsOf, qtySum, type ClassicLine } from './line'
 
 /** Goods that are sold together: one entry of the cart, with a price for each set. */

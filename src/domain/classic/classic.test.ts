@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { entryProblem, linesOf, type Entry } from './add'
 import { cartProblem, counted, holds, type PromotionSet } from './cart'
-import { CLASSIC_KINDS, factsOf, hasGifts, isPriceFixed, kindFor } from './kinds'
+import { factsOf, hasGifts, isPriceFixed } from './kind'
+import { CLASSIC_KINDS, kindFor } from './kinds'
 import { settledLine, stockOfDay, withPrice, type ClassicLine } from './line'
 
 const BEER: ClassicLine = {

@@ -1,18 +1,12 @@
 import { getNowFormatDate } from '../dates'
-import { fullHead } from './models/head'
+import { fullHead } from './fullHead'
 import type { PrintModel } from './models/model'
 import { printModel } from './models/print'
 import { Printer } from './printer'
 import type { Receipt } from './receipt'
 import { RECEIPTS } from './receipts'
 import { printRows, SIGNATURE } from './receipts/rows'
-
-/** Bills that end with their sums and a line to sign on. */
-const SIGNED = ['XSD', 'XSY', 'XST', 'XTY', 'HHD', 'HDD', 'CXD', 'CHD', 'CHDD', 'DHD']
-const SUMS = [
-  '[billQtySumFormat]总数量：{billQtySumFormat}',
-  '[itemWeightSumFormat]总重量：{itemWeightSumFormat} | [itemWeightAveragePrice]重量均价：{itemWeightAveragePrice}',
-]
+import { signedFoot } from './sharedRows'
 
 /** The whole receipt of a bill: by the enterprise's own model, else by the layout in `RECEIPTS`. */
 export function compose(receipt: Receipt, model?: PrintModel): Printer {
@@ -27,9 +21,8 @@ export function compose(receipt: Receipt, model?: PrintModel): Printer {
   } else {
     RECEIPTS[billType]?.(printer, bill)
     if (billType === 'SPDA') return feed(printer)
-    const signed = [...(billType === 'CXD' ? [] : SUMS), ...SIGNATURE, '单据时间：{billDate}']
     const foot = [printTime, '[billRemark]整单备注：{billRemark?}', '*', '{publicRemark}']
-    printRows(printer, bill, [...(SIGNED.includes(billType) ? signed : []), ...foot], bill.head)
+    printRows(printer, bill, [...signedFoot(billType, SIGNATURE), ...foot], bill.head)
   }
   if (os === 'iOS') printPictures(printer, receipt)
   return feed(printer)

@@ -36,23 +36,14 @@ export const align = (side: 'LEFT' | 'CENTER' | 'RIGHT') => command(side)
 export const PRINT = command('FORM') + command('PRINT')
 
 type Rotation = 0 | 90 | 180 | 270
+const textCommand =
+  (name: string, ...end: Field[]) =>
+  (x: number, y: number, font: number, size: number, content: string, turned: Rotation = 0) =>
+    command(`${name}${turned || ''}`, font, size, x, y, value(content), ...end)
 
-export const text = (
-  x: number,
-  y: number,
-  font: number,
-  size: number,
-  content: string,
-  turned: Rotation = 0,
-) => command(`T${turned || ''}`, font, size, x, y, value(content), '')
-export const whiteText = (
-  x: number,
-  y: number,
-  font: number,
-  size: number,
-  content: string,
-  turned: Rotation = 0,
-) => command(`BKT${turned || ''}`, font, size, x, y, value(content))
+export const text = textCommand('T', '')
+/** White on black. */
+export const whiteText = textCommand('BKT')
 export const magnify = (width: number, height: number) => command('SETMAG', width, height)
 export const bold = (strength: number) => command('SETBOLD', strength)
 export const underline = (isOn: boolean) => command('UNDERLINE', isOn ? 'ON' : 'OFF')

@@ -1,5 +1,4 @@
-/** What stands for a character that GBK lacks: as many columns as it was counted. */
-const QUESTION_MARK = 0x3f
+/** What stands for a character that GBK lacks. */
 const BOX = 0xa1f5
 
 let codes: Uint16Array | undefined
@@ -32,9 +31,8 @@ function readCodes() {
 export function gbk(text: string): number[] {
   codes ??= readCodes()
   const bytes: number[] = []
-  for (let at = 0; at < text.length; at++) {
-    const unit = text.charCodeAt(at)
-    const code = codes[unit] || (unit < 0x100 ? QUESTION_MARK : BOX)
+  for (const character of text) {
+    const code = codes[character.codePointAt(0)!] || BOX
     if (code > 0xff) bytes.push(code >> 8)
     bytes.push(code & 0xff)
   }

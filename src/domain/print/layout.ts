@@ -1,4 +1,4 @@
-import { isOn, type Fields } from './models/text'
+import { isOn, type Fields } from './fields'
 
 /**
  * The rows of a receipt, for paper and screen, written as they look:

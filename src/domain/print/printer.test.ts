@@ -19,8 +19,7 @@ test('every character of GBK survives the way to bytes and back', () => {
   )
   expect(all.length).toBeGreaterThan(21000)
   expect(new TextDecoder('gbk').decode(Uint8Array.from(gbk(all.join(''))))).toBe(all.join(''))
-  // What GBK lacks keeps its columns.
-  expect(gbk('A€ñ😀')).toEqual([0x41, 0x80, 0x3f, ...gbk('□□')])
+  expect(gbk('A€ñ😀')).toEqual([0x41, 0x80, ...gbk('□□')])
 })
 
 test('control characters are no commands', () => {
@@ -32,7 +31,7 @@ test('control characters are no commands', () => {
 })
 
 test.each<[string, (printer: Printer) => unknown, string[]]>([
-  ['two texts', (p) => p.oneLine('销售总价：', '折扣：12'), ['销售总价：              折扣：12']],
+  ['two texts', (p) => p.oneLine('水 550ml×24瓶', '折扣：12'), ['水 550ml×24瓶          折扣：12']],
   ['two that do not fit', (p) => p.oneLine('a'.repeat(30), 'bbb'), ['a'.repeat(30), 'bbb']],
   [
     'a wrapped left one',

@@ -24,13 +24,8 @@ const rasterRow = (dots: number[]) => [
 /** Names and remarks are typed by people; a control character in them would be a command. */
 const printable = (text: string) => text.replace(/(?!\n)\p{Cc}/gu, '')
 
-/** Columns that a text takes on paper: two for a Chinese character, one for a Latin one. */
-export function textWidth(text: string) {
-  let width = 0
-  for (const character of printable(text))
-    for (let at = 0; at < character.length; at++) width += character.charCodeAt(at) < 0x100 ? 1 : 2
-  return width
-}
+/** Columns that a text takes on paper: a character is as wide there as it is long in bytes. */
+export const textWidth = (text: string) => gbk(printable(text)).length
 
 /** Whole millimetres of so many pixels on a screen. */
 export const millimetresOf = (pixels: number, dpi = 96) => Math.floor((pixels * 25.4) / dpi)

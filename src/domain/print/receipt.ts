@@ -1,6 +1,6 @@
 import type { Power } from '@/api/enterprise'
 import type { Picture } from './cpcl'
-import type { Fields } from './models/text'
+import type { Fields } from './fields'
 import type { Language, Os } from './printer'
 
 /** What the server keeps for all receipts of the enterprise, print flags among it. */

@@ -1,5 +1,3 @@
-import type { Fields } from './models/text'
-
 /** What paper and screen say in the same words. */
 export const DATE_AND_REMARK = ['[productionDate]生产日期：{productionDate?}', '[remark]备注：{remark?}']
 const RETAIL =
@@ -9,37 +7,37 @@ export const FACTS = [
   '[productFactoryName]生产厂家：{productFactoryName?} | [itemValid]保质期：{itemValid}',
 ]
 
-export const STAY = ['进店时间：{inDateTime}', '离店时间：{outDateTime}', '停留时间：{stayDateTime}']
+/** Amounts are followed by their unit on the screen, where paper has no room for it. */
+export const inYuan = (row: string) => row.replace(/\{\w+(Amt|Pay)\}/g, '$&元')
 
-/** What may have happened in a visit, in words; each only when there was any. */
-const MOVES = [
-  ['销售', 'salTotalAmt'],
-  ['退货', 'salReturnTotalAmt'],
-  ['订货', 'meetTotalAmt'],
-  ['优惠', 'discountAmt'],
-  ['欠款增加', 'arrearAmtAdd'],
-  ['欠款减少', 'arrearAmtSub'],
-  ['预收增加', 'prePayAmtAdd'],
-  ['预收减少', 'prePayAmtSub'],
-] as const
-const hasAmount = (visit: Fields, field: string) => Number(visit[field] ?? 0) !== 0
+export const totalOf = (label: string) => `${label}：{totalAmt} | 折扣金额：{discountAmt}`
+export const OWED = '冲抵预收：{prePayAmt} | 新增欠款：{arrearAmt}'
+export const GIVEN_BACK = '新增预收：{prePayAmt} | 冲抵欠款：{arrearAmt}'
+export const OFFSET_RETURN = '抵扣退货金额：{returnOffsetAmt}'
+export const ACCOUNT = '交易账户：{accountName}'
+export const WAREHOUSE = '仓库：{warehouseName?}'
+export const FROM_WAREHOUSE = '出货仓库：{warehouseName}'
+export const RETURNED_BILL = '[returnOrderBillNo]退货单号：{returnOrderBillNo?}'
+export const STILL_OWED = '[surplusQtyFormat]余货数量：{surplusQtyFormat}'
 
-/** A customer in three lines; one where no money moved is left out, but keeps its number. */
-export function shortVisit(visit: Fields, index: number, balance: readonly string[]): string[] {
-  const moves = MOVES.filter(([, field]) => hasAmount(visit, field))
-  // Ordered goods alone are paid later.
-  const isListed =
-    visit.feeGoodsAmt ||
-    hasAmount(visit, 'needHandPay') ||
-    moves.some(([, field]) => field !== 'meetTotalAmt')
-  if (!isListed) return []
-  return [
-    ...(index ? ['-'] : []),
-    '{number}.门店：{customerName}  应上缴：{needHandPay}元',
-    [
-      ...moves.map(([label, field]) => `${label}：{${field}}元`),
-      ...(visit.feeGoodsAmt ? ['{feeGoodsAmt}'] : []),
-    ].join('  '),
-    ...balance,
-  ]
-}
+/** What was counted, and where. */
+export const COUNTED = ['数量：{qty} | [invCheckAmtFormat]{invCheckAmtFormat}', '库存数量：{onhandQtyFormat}']
+export const COUNT = [
+  '盘点仓库：{warehouseName}',
+  '业务员：{salesmanName}',
+  '录入日期：{billDate}',
+  '[billRemark]整单备注：{billRemark}',
+]
+
+const SIGNED = ['XSD', 'XSY', 'XST', 'XTY', 'HHD', 'HDD', 'CXD', 'CHD', 'CHDD', 'DHD']
+const SUMS = [
+  '[billQtySumFormat]总数量：{billQtySumFormat}',
+  '[itemWeightSumFormat]总重量：{itemWeightSumFormat} | [itemWeightAveragePrice]重量均价：{itemWeightAveragePrice}',
+]
+export const SUPERVISOR = '[boss]监督人：{boss} | [bossPhone]监督电话：{bossPhone}'
+
+/** What a customer's bill ends with: its sums, whom to call, and where to sign. */
+export const signedFoot = (billType: string, signature: string) =>
+  SIGNED.includes(billType)
+    ? [...(billType === 'CXD' ? [] : SUMS), SUPERVISOR, signature, '单据时间：{billDate}']
+    : []

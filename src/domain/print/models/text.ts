@@ -1,18 +1,10 @@
+import { fieldOf, isOn, type Fields } from '../fields'
 import type { ModelText } from './model'
-
-export type Fields = Record<string, unknown>
-
-/** What should be a list; an empty one in place of anything else. */
-export const listOf = <T = Fields>(value: unknown) => (Array.isArray(value) ? (value as T[]) : [])
 
 const PLACEHOLDER = /\{\{(\w+)\}\}/g
 
-const fieldOf = (record: Fields, name: string) => (Object.hasOwn(record, name) ? record[name] : undefined)
-
 /** The server writes some missing values as words. */
 const isMissing = (value: unknown) => value == null || value === 'null' || value === 'undefined'
-
-export const isOn = (flags: Fields, item: string) => fieldOf(flags, `${item}IsShow`) === 'Y'
 
 /** The fields that a text names, in order. */
 export const fieldsIn = ({ value }: ModelText) =>

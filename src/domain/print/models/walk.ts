@@ -1,7 +1,8 @@
+import { isOn, listOf, type Fields } from '../fields'
+import { fullHead } from '../fullHead'
 import type { Receipt } from '../receipt'
-import { fullHead } from './head'
 import type { ModelElement, ModelText, PrintModel, Submodel } from './model'
-import { fieldsIn, filledText, isOn, listOf, type Fields } from './text'
+import { fieldsIn, filledText } from './text'
 
 export interface Aligned {
   text: string

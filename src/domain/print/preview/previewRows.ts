@@ -1,16 +1,11 @@
-import { fullHead } from '../models/head'
+import { fullHead } from '../fullHead'
 import type { PrintModel } from '../models/model'
 import { walkModel, type Piece } from '../models/walk'
 import type { Receipt } from '../receipt'
+import { signedFoot } from '../sharedRows'
 import { BILLS } from './bills'
 import { billRows, cardsOf, rowsOf, type Row, type Side } from './rows'
-import { SIGNATURE, SUPERVISOR, VISITS } from './visits'
-
-const SALES = ['XSD', 'XSY', 'XST', 'XTY', 'HHD', 'HDD', 'CXD', 'CHD', 'CHDD', 'DHD']
-const WEIGHTS = [
-  '[billQtySumFormat]总数量：{billQtySumFormat}',
-  '[itemWeightSumFormat]总重量：{itemWeightSumFormat} | [itemWeightAveragePrice]重量均价：{itemWeightAveragePrice}',
-]
+import { SIGNATURE, VISITS } from './visits'
 
 /** The receipt as the screen shows it: by the enterprise's own model, or as bills of this type look. */
 export function previewRows(receipt: Receipt, model?: PrintModel): Row[] {
@@ -19,13 +14,10 @@ export function previewRows(receipt: Receipt, model?: PrintModel): Row[] {
   const { billType, lines, flags } = receipt
   const head = fullHead(receipt)
   const layout = BILLS[billType]
-  const foot = billType === 'CXD' ? [] : WEIGHTS
+  const foot = ['[billRemark]整单备注：{billRemark?}', '-', '{publicRemark}']
   return [
     ...(layout ? billRows(layout, head, lines, flags) : (VISITS[billType]?.(receipt, head) ?? [])),
-    ...(SALES.includes(billType)
-      ? rowsOf([...foot, SUPERVISOR, SIGNATURE, '单据时间：{billDate}'], head, flags)
-      : []),
-    ...rowsOf(['[billRemark]整单备注：{billRemark?}', '-', '{publicRemark}'], head, flags),
+    ...rowsOf([...signedFoot(billType, SIGNATURE), ...foot], head, flags),
     // Labels hold three texts each.
     ...(billType === 'SPDA' ? cardsOf(['{number}.', '^{0}', '^{1}', '^{2}', '-'], lines, flags) : []),
   ]

@@ -1,5 +1,5 @@
 import { numbered, textOf, type BillLayout } from '../layout'
-import type { Fields } from '../models/text'
+import type { Fields } from '../fields'
 
 /** Where a text stands; at the left without it. */
 export type Side = 'center' | 'right'

@@ -1,7 +1,20 @@
+import type { Fields } from '../fields'
 import type { BillLayout } from '../layout'
-import type { Fields } from '../models/text'
 import type { Receipt } from '../receipt'
-import { DATE_AND_REMARK } from '../sharedRows'
+import {
+  ACCOUNT,
+  COUNT,
+  COUNTED,
+  DATE_AND_REMARK,
+  FROM_WAREHOUSE,
+  GIVEN_BACK,
+  OFFSET_RETURN,
+  OWED,
+  RETURNED_BILL,
+  STILL_OWED,
+  totalOf,
+  WAREHOUSE,
+} from '../sharedRows'
 import { BAR_CODES, goodsRows, HEADING } from './goods'
 import { printBill, printEnterprise, printRows, type Print } from './rows'
 
@@ -29,15 +42,7 @@ const PRICE_TYPE = ' {(priceTypeDesc)}'
 const CAUSE = ' {(causeDesc)}'
 const MEETING = ' {(salOrderMeetName)}'
 
-const total = (label: string) => `${label}：{totalAmt} | 折扣金额：{discountAmt}`
-const OWED = '冲抵预收：{prePayAmt} | 新增欠款：{arrearAmt}'
-const GIVEN_BACK = '新增预收：{prePayAmt} | 冲抵欠款：{arrearAmt}'
-const ACCOUNT = '交易账户：{accountName}'
-const WAREHOUSE = '仓库：{warehouseName?}'
-const FROM_WAREHOUSE = '出货仓库：{warehouseName}'
-const OFFSET_RETURN = '抵扣退货金额：{returnOffsetAmt}'
 const SOURCE = '[orderBillNo]来源单号：{orderBillNo}'
-const STILL_OWED = '[surplusQtyFormat]余货数量：{surplusQtyFormat}'
 
 const purchase = (warehouse: string, balance: string) => [
   '供应商：{customerName}',
@@ -52,7 +57,7 @@ const purchase = (warehouse: string, balance: string) => [
 
 export const BILLS: Record<string, Print> = {
   XSD: trade('销售单', PRICE_TYPE, [
-    total('销售总价'),
+    totalOf('销售总价'),
     OWED,
     OFFSET_RETURN,
     WAREHOUSE,
@@ -61,37 +66,37 @@ export const BILLS: Record<string, Print> = {
     SOURCE,
   ]),
   XSY: trade('销售订单', PRICE_TYPE, [
-    total('销售总价'),
+    totalOf('销售总价'),
     OWED,
     `付款类型：{payType} | ${ACCOUNT}`,
     FROM_WAREHOUSE,
   ]),
   XST: trade('销售退货单', PRICE_TYPE + CAUSE, [
-    total('退货总价'),
+    totalOf('退货总价'),
     GIVEN_BACK,
     WAREHOUSE,
     '抵扣销售金额：{offsetSalAmt}',
     '实付金额：{payAmt}',
-    '[returnOrderBillNo]退货单号：{returnOrderBillNo?}',
+    RETURNED_BILL,
   ]),
-  XTY: trade('退货订单', PRICE_TYPE + CAUSE, [total('退货总价'), OWED]),
+  XTY: trade('退货订单', PRICE_TYPE + CAUSE, [totalOf('退货总价'), OWED]),
   HHD: trade(
     '还货单',
     PRICE_TYPE + MEETING,
-    [total('还货总价'), GIVEN_BACK, OFFSET_RETURN, ACCOUNT, SOURCE],
+    [totalOf('还货总价'), GIVEN_BACK, OFFSET_RETURN, ACCOUNT, SOURCE],
     [STILL_OWED],
   ),
   HDD: trade(
     '还货订单',
     PRICE_TYPE + MEETING,
-    [total('还货总价'), OWED, FROM_WAREHOUSE, ACCOUNT],
+    [totalOf('还货总价'), OWED, FROM_WAREHOUSE, ACCOUNT],
     [STILL_OWED],
   ),
   CHD: trade('换货单', CAUSE, ['合计：{billQtyFormat}']),
   CHDD: trade('换货订单', CAUSE, [FROM_WAREHOUSE]),
   DHD: trade('订货单', '{ (priceTypeDesc)}{ (causeDesc)}{ (salOrderMeetName)}', [
     '实收金额：{payAmt}',
-    total('订货总价'),
+    totalOf('订货总价'),
     OWED,
     ACCOUNT,
   ]),
@@ -100,21 +105,8 @@ export const BILLS: Record<string, Print> = {
 
   PKD: bill({
     head: [...NUMBERED, TITLE],
-    card: [
-      HEADING,
-      '数量：{qty} | [invCheckAmtFormat]{invCheckAmtFormat}',
-      '库存数量：{onhandQtyFormat}',
-      ...BAR_CODES,
-      ...DATE_AND_REMARK,
-      '-',
-    ],
-    foot: [
-      '盘点仓库：{warehouseName}',
-      '业务员：{salesmanName}',
-      '录入日期：{billDate}',
-      '[billRemark]整单备注：{billRemark}',
-      '[totalAmt]调整总金额：{totalAmt}',
-    ],
+    card: [HEADING, ...COUNTED, ...BAR_CODES, ...DATE_AND_REMARK, '-'],
+    foot: [...COUNT, '[totalAmt]调整总金额：{totalAmt}'],
   }),
 
   /** The stock under a filter. */

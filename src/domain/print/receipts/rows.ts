@@ -1,5 +1,5 @@
 import { numbered, textOf, type BillLayout } from '../layout'
-import type { Fields } from '../models/text'
+import type { Fields } from '../fields'
 import type { Printer } from '../printer'
 import type { Receipt } from '../receipt'
 import { printUnitBarCode } from './unitBarCode'
@@ -31,11 +31,7 @@ export function printRows(printer: Printer, bill: Bill, rows: readonly string[],
   }
 }
 
-/** Whom to call, and where to sign. */
-export const SIGNATURE = [
-  '[boss]监督人：{boss} | [bossPhone]监督电话：{bossPhone}',
-  '[salesmanPhone]业务电话：{salesmanPhone} | [salesmanPhone,signer]签收人：__________',
-]
+export const SIGNATURE = '[salesmanPhone]业务电话：{salesmanPhone} | [salesmanPhone,signer]签收人：__________'
 
 /** The first line of most receipts. */
 export const printEnterprise = (printer: Printer, { settings }: Receipt) =>

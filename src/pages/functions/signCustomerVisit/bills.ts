@@ -1,5 +1,6 @@
 import type { VisitedShop } from '@/api/visits'
 import { compositeKeys, VISIT } from '@/business/compositeBill/cart'
+import { begunBill } from '@/components/bill/entry/customerBill'
 import { isEmptyCart, PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
 import { linesOf } from '@/domain/bill/parts'
 import { isSameId } from '@/domain/values'
@@ -27,8 +28,11 @@ const NO_LINES = Object.fromEntries(PARTS.map(({ list }) => [list, []]))
 /** The bill to go on with at this shop: its own draft, or a new one, under the number of this visit. */
 export function takeBill({ id, customerName }: Shop, { record, drafts: key, number }: Keys) {
   const drafts = { ...readStored<Record<string, CompositeCart>>(key) }
+  const open = readStored<CompositeCart>(record)
+  // A saved bill of this shop that was being changed when the app was killed goes on under its own numbers.
+  if (open?.billNo && isSameId(open.customerID, id)) return
   // A killed app has left the last shop's bill where it was written.
-  const last = readStored<CompositeCart>(record)
+  const last = begunBill(open)
   if (last?.customerID && !isEmptyCart(last)) drafts[last.customerID] = last
 
   const { userID, vehicleNo } = readVisit()

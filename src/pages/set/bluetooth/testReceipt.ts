@@ -10,3 +10,5 @@ export const printTest = (printer: Printer) =>
     .printTextFill('示例食杂店')
     .newLine()
     .printTextFill('销售单', '*')
+    // A printer keeps a line until it ends.
+    .newLine()

@@ -1,5 +1,6 @@
 import { listBillParts } from '@/api/saleEntry'
-import { CLASSIC_KINDS, type ClassicKind } from '@/domain/classic/kinds'
+import { type ClassicKind } from '@/domain/classic/kind'
+import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { hasMenuRights } from '@/domain/edition'
 import { readPower } from '@/store/session'
 

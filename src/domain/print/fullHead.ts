@@ -1,5 +1,5 @@
-import type { Receipt } from '../receipt'
-import type { Fields } from './text'
+import type { Fields } from './fields'
+import type { Receipt } from './receipt'
 
 /** Their sums come in the first line. */
 const SUMMED_IN_LINES = ['DBD', 'XSD', 'XSY', 'HHD', 'HDD', 'XST', 'XTY', 'CHD', 'CHDD', 'DHD']

@@ -1,0 +1,204 @@
+import { headOf } from '../company/billTexts.ts'
+import type { Bill, BillLine, BillStatus } from '../company/book.ts'
+import { findGoods, entryGoods } from '../company/entryGoods.ts'
+import { isBestseller, pricesOf } from '../company/goods.ts'
+import { mayPress } from '../company/menus.ts'
+import { money, sum } from '../company/money.ts'
+import { moveOn, strike } from '../company/posting.ts'
+import { owedMeets, saveOrder } from '../company/visitOrders.ts'
+import { idsIn, pageOf } from '../lists.ts'
+import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { askedBill, lineOf, paymentOf } from './billDetail.ts'
+import { orderOf } from './bills.ts'
+import { goodsCategories, promotions } from './saleEntry.ts'
+import { findPlans } from './saleGoods.ts'
+
+const ORDERS = `${BUSINESS}mobileSalOrderPromotion/`
+
+/** Some shops have goods to come for the shelves that they gave to the company's brands. */
+const REDEMPTIONS = { value: 'DF', text: '陈列兑付', type: 'A' }
+const mayRedeem = (customerID: unknown) => Number(customerID) % 3 === 0
+
+function findRedemptions(call: UserCall) {
+  const goods = call.company.goods.filter((each) => isBestseller(each) && each.isEnabled === 'Y').slice(0, 4)
+  const rows = goods.map((each, at) => {
+    const cashBillNo = `FHD${9001 + Math.floor(at / 2)}`
+    const redemption = {
+      isLargess: 'F',
+      isLargessFormat: '陈列兑付',
+      cashBillId: cashBillNo,
+      cashBillNo,
+      cashMaterialContext: at < 2 ? '端架陈列一季度' : '冰柜陈列',
+    }
+    return { ...entryGoods(call)(each), ...pricesOf(each, 0), ...redemption }
+  })
+  return { itemSearchList: pageOf(mayRedeem(call.body.customerID) ? rows : [], call.body) }
+}
+
+const GROUPS = { XS: '销售', XT: '退货', XH: '换货', DH: '订还货' }
+const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'DH' ? 'DH' : (line.part ?? 'XS'))
+
+/** The goods of a promotion stand in one line with its price and its sets. */
+function groupLines({ plans }: UserCall['company'], lines: readonly BillLine[]) {
+  const ids = new Set(lines.flatMap(({ plan }) => plan?.planID ?? []))
+  const sets = [...ids].map((planID) => {
+    const plan = plans.find((each) => each.planID === planID)!
+    const goods = lines.filter((line) => line.plan?.planID === planID)
+    const groupCount = goods[0]!.plan!.sets
+    return {
+      planID,
+      planDesc: plan.planDesc,
+      planTotalAmt: plan.totalAmt,
+      planEndDate: plan.endDate,
+      groupCount,
+      detail: goods.map(lineOf),
+    }
+  })
+  return [...lines.filter(({ plan }) => !plan).map(lineOf), ...sets]
+}
+
+function detail(call: UserCall) {
+  const { company, origin } = call
+  const bill = askedBill(call)
+  const head = headOf(company, bill)
+  const { delivery, lines } = bill
+  const house = company.warehouses.find(({ warehouseID }) => warehouseID === bill.outWarehouseID)
+  const { arrearAmt, prePayAmt } = company.book.balanceOf(bill.customerID!)
+  return {
+    id: bill.billNo,
+    ...head,
+    ...orderOf(call, bill),
+    customerArrearBalance: arrearAmt,
+    customerPrePayAmt: prePayAmt,
+    warehouseIsOverOut: house?.isOverOut ?? '',
+    warehouseIsOverInv: house?.isOverInv ?? '',
+    createTime: head.entryDateTime,
+    annexDetail: bill.pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
+    paymentTypeDesc: bill.paymentType ?? '',
+    isSyncWms: bill.isSynced ? 'Y' : 'N',
+    shopSalesBillNo: bill.visitNo ?? '',
+    ...(delivery && {
+      signTime: `${delivery.date} ${delivery.time}`,
+      signTotalAmt: delivery.totalAmt,
+      payAmt: delivery.payAmt,
+      arrearAmt: delivery.arrearAmt,
+      arrearbalance: money(delivery.arrearAmt - delivery.clearedAmt),
+      strikeDetailList: paymentOf(company, delivery).strikeDetailList,
+    }),
+    itemDetail: Object.entries(GROUPS).flatMap(([billPromotionType, billPromotionTypeStr]) => {
+      const mine = lines.filter((line) => partOf(bill, line) === billPromotionType)
+      if (!mine.length) return []
+      return {
+        billPromotionType,
+        billPromotionTypeStr,
+        itemNumber: new Set(mine.map(({ goods }) => goods)).size,
+        sumTotalAmt: sum(mine, ({ totalAmt }) => totalAmt),
+        itemDetail: groupLines(company, mine),
+      }
+    }),
+  }
+}
+
+/** The menu "访销单", whose buttons take an order back by a step. */
+const MENU = 84
+function stepBack(button: string, from: BillStatus, to: BillStatus) {
+  return signedIn((call) => {
+    const { company, user, body } = call
+    if (!mayPress(user.userTypeCode, MENU, button)) throw new Refusal(`您没有${button}的权限`)
+    const bills = (body.billNos ?? [body.billNo]).map((billNo: string) =>
+      askedBill({ ...call, body: { billNo } }),
+    ) as Bill[]
+    const late = bills.find(({ billStatus }) => billStatus !== from)
+    if (late) throw new Refusal(`单据${headOf(company, late).billStatusStr}，不能${button}`)
+    // What was signed for goes back with its money.
+    for (const { delivery } of bills) if (delivery) strike(company, [delivery])
+    moveOn(company, bills, to, { delivery: undefined })
+  })
+}
+
+const sync = (isSynced: boolean) =>
+  signedIn((call) => {
+    for (const billNo of idsIn(call.body.billNos ?? call.query.billNos))
+      askedBill({ ...call, body: { billNo } }).isSynced = isSynced
+  })
+
+const save = (billType: 'FX' | 'DH', isEdit: boolean) => signedIn((call) => saveOrder(call, billType, isEdit))
+
+/** Orders that salesmen take on their visits, and orders of goods owed from order meetings. */
+export default {
+  [`${ORDERS}selectItemTypeList`]: signedIn(({ company, body }) =>
+    goodsCategories(company, [
+      ...(body.billType === 'XS' ? [promotions(company)] : []),
+      ...(body.billType === 'XS' && mayRedeem(body.customerID) ? [REDEMPTIONS] : []),
+    ]),
+  ),
+  [`${ORDERS}selectItemList`]: signedIn((call) => {
+    const { body } = call
+    if (body.firstValue === REDEMPTIONS.value) return findRedemptions(call)
+    return findGoods({ ...call, body: { ...body, billType: body.billType === 'XT' ? 'XST' : 'XSD' } })
+  }),
+  [`${ORDERS}selectPromotionItemListAPP`]: signedIn((call) =>
+    findPlans(call, ({ planID }) => !call.body.planID || planID === call.body.planID),
+  ),
+
+  [`${ORDERS}saveOrderPromotion`]: save('FX', false),
+  [`${ORDERS}updateOrderPromotion`]: save('FX', true),
+  [`${ORDERS}saveSalOrderMeetBackRecorded`]: save('DH', false),
+  [`${ORDERS}updateSalOrderMeetBackRecorded`]: save('DH', true),
+
+  [`${ORDERS}selectBillDetail`]: signedIn(detail),
+  [`${BUSINESS}billdetail/selectCopyPermission.html`]: signedIn((call) => ({
+    menuID: askedBill(call).billType === 'DH' ? 98 : MENU,
+  })),
+  [`${ORDERS}updateBatchReverseCheck`]: stepBack('撤销审核', 'B', 'A'),
+  [`${ORDERS}updateBatchRevocationOutWarehouse`]: stepBack('撤销出库', 'C', 'B'),
+  [`${ORDERS}revocationLoad`]: stepBack('撤销装车', 'D', 'C'),
+  [`${ORDERS}updateBatchRevocationSign`]: stepBack('撤销签收', 'E', 'D'),
+  [`${BUSINESS}wmsapi/addVisitSaleSyncListForApp`]: sync(true),
+  [`${BUSINESS}wmsapi/orderCancelBatch`]: sync(false),
+
+  [`${ORDERS}selectVisitSalPrice`]: signedIn(({ company, body }) => {
+    const { salUnitPrice, salUnitName } = company.goodsWith(body.itemID)
+    const price = (factor: number) => `${money(salUnitPrice * factor)}元/${salUnitName}`
+    return {
+      ...{ classPriceStr: '客户类别价', classPrice: price(0.95) },
+      ...{ standardPriceStr: '标准价', standardPrice: price(1) },
+      ...{ minPriceStr: '最低售价', minPrice: price(0.85) },
+      ...{ onlineClassPriceStr: '商城价', onlineClassPrice: price(0.98) },
+    }
+  }),
+  [`${ORDERS}selectVisitSalReceipt`]: signedIn((call) => {
+    const { company, body } = call
+    const ordered = company.book
+      .billsWith(String(body.customerID))
+      .filter(({ billType }) => billType === 'FX' || billType === 'DH')
+      .flatMap((bill) =>
+        bill.lines
+          .filter(({ goods }) => goods.itemID === String(body.itemID))
+          .map((line) => ({
+            ...lineOf(line),
+            billPromotionType: partOf(bill, line),
+            billDate: bill.date,
+            salesmanName: headOf(company, bill).salesmanName,
+          })),
+      )
+    return { records: pageOf(ordered, body) }
+  }),
+
+  [`${BUSINESS}mobileDropDownList/selectInvWareHouseById/*`]: signedIn(({ company, path }) => {
+    const id = path.split('/').at(-1)
+    const house = company.warehouses.find(({ warehouseID }) => warehouseID === id)
+    if (!house) throw new Refusal('仓库不存在')
+    return { isOverInv: house.isOverInv, isOverOut: house.isOverOut }
+  }),
+  [`${BUSINESS}payment/selectPaymentTypePage`]: signedIn(() => ({
+    records: ['现结', '周结', '月结'].map((paymentDesc, at) => ({ id: String(at + 1), paymentDesc })),
+  })),
+  [`${BUSINESS}moblieReturnOrder/selectReturnOrderType`]: signedIn(({ company, body }) => ({
+    orDocument: owedMeets(company, String(body.customerID)).some(({ items }) => items.some(({ qty }) => qty))
+      ? 'Y'
+      : 'N',
+    brDocument: 'N',
+    pdDocument: 'N',
+  })),
+} satisfies Area

@@ -1,0 +1,122 @@
+import dayjs from 'dayjs'
+import type { Company } from '../company.ts'
+import { Refusal, type UserCall } from '../route.ts'
+import { BILL_KINDS, isUndone } from './billKinds.ts'
+import { houseOf, nameOf } from './billTexts.ts'
+import type { Bill } from './book.ts'
+import { sum } from './money.ts'
+import { postedLines } from './postedLines.ts'
+import {
+  amountsOf,
+  amountText,
+  copyText,
+  phoneOf,
+  printedHead,
+  printedLines,
+  qtySum,
+  sign,
+} from './printing.ts'
+
+/*
+ * Receipts that hold several bills. Each bill is a row with its goods in a list of their own.
+ */
+
+type Part = Pick<Bill, 'billType' | 'lines'>
+
+const section = ({ billType, lines }: Part) => ({
+  title: BILL_KINDS[billType].name,
+  printBillType: billType,
+  billQtyFormat: qtySum(lines),
+  totalAmt: amountText(sum(lines, ({ totalAmt }) => totalAmt)),
+  printItemDetailModels: printedLines(lines),
+})
+
+/** A composite bill: its head, then its parts. */
+export function printedComposite(company: Company, bill: Bill) {
+  const parts = bill.bills ?? []
+  return [{ ...printedHead(company, bill), ...amountsOf(parts) }, ...parts.map(section)]
+}
+
+/** The same as a receipt for each part. */
+export const printedApart = (company: Company, { bills = [] }: Bill) =>
+  bills.map((bill) => ({ ...printedHead(company, bill), ...section(bill) }))
+
+/** What was sold, taken back and exchanged together. */
+function tripSums(bills: readonly Bill[]) {
+  const of = (billType: Bill['billType']) => bills.filter((bill) => bill.billType === billType)
+  const qtyOf = (billType: Bill['billType']) => qtySum(of(billType).flatMap(({ lines }) => lines)) || '0'
+  return {
+    ...amountsOf(bills),
+    saleTotalAmt: amountsOf(of('XSD')).totalAmt,
+    returnTotalAmt: amountsOf(of('XST')).totalAmt,
+    returnMeetQtyFormat: qtyOf('HHD'),
+    exchangeQtyFormat: qtyOf('CHD'),
+  }
+}
+
+/** The bills of a vehicle at one customer's. */
+export function printedRun(company: Company, run: Bill) {
+  const bills = run.bills ?? []
+  return [
+    { ...printedHead(company, run), ...tripSums(bills), warehouseName: houseNameOf(company, bills) },
+    ...bills.map((bill) => ({ appPrintCount: copyText(bill), ...section(bill) })),
+  ]
+}
+
+const houseNameOf = (company: Company, [first]: readonly Bill[]) =>
+  houseOf(company, first?.outWarehouseID ?? first?.inWarehouseID)?.warehouseName ?? ''
+
+/** All bills of a visit that has ended or still goes on. */
+export function printedVisit({ company, body }: UserCall) {
+  const visit = company.openVisits.withNumber(body.billNo)
+  if (!visit) throw new Refusal('没有找到该拜访')
+  const { billNo, date, beginTime, endTime, customerID, userID } = visit
+  const bills = company.book
+    .between(date, date)
+    .filter((bill) => bill.visitNo === billNo && bill.lines.length && !isUndone(bill))
+  const stay = dayjs(endTime ? `${date} ${endTime}` : undefined).diff(`${date} ${beginTime}`, 'minute')
+  return [
+    {
+      billNo,
+      title: '拜访单据',
+      customerName: company.customerWith(customerID).customerName,
+      salesmanName: nameOf(company, userID),
+      salesmanPhone: phoneOf(company, userID),
+      billDate: date,
+      inDateTime: `${date} ${beginTime}`,
+      outDateTime: endTime && `${date} ${endTime}`,
+      stayDateTime: `${stay}分钟`,
+      warehouseName: houseNameOf(company, bills),
+      ...tripSums(bills),
+    },
+    ...bills.map(section),
+  ]
+}
+
+const CART_PARTS = [
+  ['XSD', 'saleItemList'],
+  ['XST', 'returnItemList'],
+  ['CHD', 'exchangeItemList'],
+  ['HHD', 'orderMeetBackItemList'],
+] as const
+
+/** A composite bill that lies in a cart: nothing of it is kept. */
+export function printedCart({ company, user, body }: UserCall) {
+  const parts = CART_PARTS.map(([billType, list]): Part => ({
+    billType,
+    lines: postedLines(company, body[list], BILL_KINDS[billType].name),
+  })).filter(({ lines }) => lines.length)
+  if (!parts.length) throw new Refusal('请添加商品')
+  const total = sum(parts, (part) => sign(part) * sum(part.lines, (line) => line.totalAmt))
+  return [
+    {
+      customerName: company.customerWith(body.customerID).customerName,
+      salesmanName: user.userName,
+      salesmanPhone: user.phone,
+      billDate: company.today,
+      billRemark: String(body.remark ?? ''),
+      totalAmt: amountText(Math.abs(total)),
+    },
+    ...parts.map(section),
+  ]
+}

@@ -1,0 +1,136 @@
+import type { PriceRights } from '@/domain/bill/prices'
+import type { ClassicLine } from './line'
+
+/** What the enterprise lets its users do with the lines of classic bills. */
+export interface ClassicRights extends PriceRights {
+  isUpdateOrderMeetPrice?: string
+  isUpdateDeliveryPrice?: string
+  isAllowGiveaway?: string
+  isReturnAllowGiveaway?: string
+  isSalOrderAllowGiveaway?: string
+  isOrderReturnAllowGiveaway?: string
+  isOrderMeetAllowGiveaway?: string
+  isAllowPriceIsZero?: string
+  /** Whether the stock of vehicles and of warehouses may be seen. */
+  isAllowShowVehicleInv?: string
+  isLookWare?: string
+  isShowMoveTotalAmt?: string
+  isPrintMovePrice?: string
+  isEnableProductDate?: string
+  isReturnReason?: string
+  enterpriseVersion?: number | string
+}
+
+type Right = keyof ClassicRights
+
+/** A stock figure: its label, its field in the goods, and the right without which it is hidden. */
+export type StockFigure = readonly [
+  label: string,
+  field: 'availableQtyFormat' | 'caronhandQtyFormat',
+  right?: Right,
+]
+
+/**
+ * What makes the lines of one kind of bill differ from others. Goods lists, carts and pickers read it; they know
+ * neither bill types nor numbers.
+ */
+export interface ClassicKind {
+  /** The numbers by which the choosers of a line know the business, and the tab of its lines there. */
+  order: number
+  tab: number
+  billType?: string
+  /** What is done with the goods, in a word. */
+  text: string
+  /** The key under which the unfinished bill lies. */
+  cart?: string
+  /** The record of how the bill was begun, and its switch that lets lines exceed the stock. */
+  head?: readonly [key: string, overStock: 'isOverOut' | 'isOverInv']
+  /** Without it the stock sets no limit. */
+  isStockChecked?: boolean
+  stocks: readonly StockFigure[]
+  /** Goods can be put into the cart from their list, without being opened. */
+  isAddedAtOnce?: boolean
+  /** Quantities stand with their prices. */
+  hasPrices?: boolean
+  /** The prices are told once more in a line, with the name of their grade where there are grades. */
+  priceLine?: 'plain' | 'grade'
+  /** The right to change the prices of normal lines. */
+  priceRight?: Right
+  /** The server may fix the prices of a goods. */
+  hasFixedPrices?: boolean
+  /** A price of 0 may be forbidden. */
+  isPriceNeeded?: boolean
+  /** Gifts are entered beside the goods: always, or with this right. */
+  gifts?: Right | 'always'
+  /** Goods that are given anyway are entered as gifts, whatever the right says. */
+  takesGifts?: boolean
+  /** The way of selling can be chosen when goods are added, or only in the cart; the same of flavours. */
+  types?: 'always' | 'inCart'
+  flavours?: 'always' | 'inCart'
+  /** Only the normal way and gifts are offered. */
+  hasFewTypes?: boolean
+  cause?: '退货原因' | '换货原因' | '借货原因'
+  isCauseOptional?: boolean
+  /** Goods that a customer has paid for at an order meeting. */
+  isOwed?: boolean
+  /** Goods that a supplier gives for prizes, as far as there are prizes left. */
+  isPrize?: boolean
+  hasDate?: boolean
+  /** Any production date may be named, not only those in stock. */
+  hasFreeDate?: boolean
+  /** A date that is named brings along what lies of it. */
+  hasStockByDate?: boolean
+  /** The batch numbers of the goods are looked up, or one is entered for the line. */
+  batch?: 'list' | 'entry'
+  /** The goods are only reported: no cart waits for them, and an entry can be taken back. */
+  isReport?: boolean
+  /** The buttons under a goods that is added. */
+  buttons: readonly [cart: string, add: string]
+}
+
+const isDenied = (right: Right | undefined, rights: ClassicRights) => !!right && rights[right] === 'N'
+
+/** Whether the prices of a line are only shown. */
+export function isPriceFixed(line: ClassicLine, kind: ClassicKind, rights: ClassicRights): boolean {
+  const right = line.isDelivery ? 'isUpdateDeliveryPrice' : kind.priceRight
+  return (
+    (!!kind.hasFixedPrices && String(line.priceRatio) === '0') ||
+    (line.isLargess === 'Z' && isDenied(right, rights))
+  )
+}
+
+/** Whether gifts can be entered beside a goods. What is handed out for an agreement brings none. */
+export function hasGifts(line: ClassicLine, { gifts, takesGifts }: ClassicKind, rights: ClassicRights) {
+  if (line.isLargess === 'L' && takesGifts) return true
+  return line.isLargess !== 'F' && !!gifts && (gifts === 'always' || rights[gifts] === 'Y')
+}
+
+type Stocked = Pick<ClassicLine, 'availableQtyFormat' | 'caronhandQtyFormat' | 'isDelivery'>
+type Counted = Stocked & Pick<ClassicLine, 'orderMeetInvQtyFormat' | 'prizeQtyFormat' | 'unCashNum'>
+type Fact = readonly [label: string, text: string]
+
+/** The stock as the user may see it. Orders are delivered from a vehicle. */
+export const stockFacts = (goods: Stocked, { stocks }: ClassicKind, rights: ClassicRights): Fact[] =>
+  stocks.flatMap(([label, field, right]) => {
+    const text = goods[field]
+    const isHidden = isDenied(goods.isDelivery ? 'isAllowShowVehicleInv' : right, rights)
+    return text ? [[label, isHidden ? '**' : text] as const] : []
+  })
+
+/** How much there is of a goods: in stock, and for the customer to get. */
+export const factsOf = (goods: Counted, kind: ClassicKind, rights: ClassicRights): Fact[] => [
+  ...stockFacts(goods, kind, rights),
+  ...(
+    [
+      ['余货', goods.orderMeetInvQtyFormat],
+      ['可用兑奖', goods.prizeQtyFormat],
+      ['可兑付', goods.unCashNum && String(goods.unCashNum)],
+    ] as const
+  ).flatMap(([label, text]) => (text && text !== '0' ? [[label, text] as const] : [])),
+]
+
+/** Only the newest editions ask why goods come back, and only where the enterprise wants it. */
+export const isCauseNeeded = (
+  { cause, isCauseOptional }: ClassicKind,
+  { isReturnReason, enterpriseVersion }: ClassicRights,
+) => !!cause && !isCauseOptional && isReturnReason === 'Y' && Number(enterpriseVersion) > 101

@@ -1,0 +1,69 @@
+import { fetchRating, sendRating, startRating, type Rating, type RatingItem } from '@/api/visitRating'
+import type { RatingDraft } from '@/business/visit/drafts'
+import { isSameId } from '@/domain/values'
+import { totalScoreOf } from '@/domain/visitRating'
+import { readStored, writeStored } from '@/platform/storage'
+import { readVisitNumber } from '@/store/visit'
+
+/** What the page is opened with. */
+export interface Opening {
+  customerID: string
+  customerName: string
+  /** A rating that was sent before, only to be read. */
+  id?: string
+  /** The visit has been rated, and the rating is changed. */
+  isEdit?: boolean
+}
+
+export interface RatedItem extends RatingItem {
+  /** Addresses of the photos that prove it. */
+  fileList: string[]
+}
+export type Rated = Omit<Rating, 'visitRatingList'> & { items: RatedItem[] }
+
+export const isDone = ({ number }: Pick<RatingItem, 'number'>) => !!Number(number)
+
+const EMPTY: Draft = { list: [], info: { isSubmit: false } }
+type Draft = Required<RatingDraft<RatedItem>>
+
+function readDraft(): Draft {
+  const { list, info } = readStored<RatingDraft<RatedItem>>('visitRatingList') ?? {}
+  if (list && info) return { list, info }
+  writeStored('visitRatingList', EMPTY)
+  return EMPTY
+}
+const writeDraft = (draft: Draft) => writeStored('visitRatingList', draft)
+
+export const keepItems = (list: RatedItem[]) => writeDraft({ ...readDraft(), list })
+
+const withPhotos = (item: RatingItem): RatedItem => ({
+  ...item,
+  fileList: item.displayPhotos?.split(',').filter(Boolean) ?? [],
+})
+const asSent = (item: RatingItem) => withPhotos({ ...item, number: Number(item.number) ? item.number : '' })
+
+/** The items, with what was rated before and what has not been sent yet. */
+export async function loadRating({ id, isEdit, customerID, customerName }: Opening): Promise<Rated> {
+  if (id) {
+    const { visitRatingList, ...rating } = await fetchRating({ lastVisitRatingID: id, customerID })
+    return { ...rating, items: visitRatingList.map(asSent) }
+  }
+  const visit = { customerID, shopSalesBillNo: readVisitNumber() }
+  const { visitRatingList } = await (isEdit ? fetchRating(visit) : startRating({ ...visit, customerName }))
+  const { list } = readDraft()
+  const items = visitRatingList.map((item) => ({
+    ...(isEdit ? asSent(item) : withPhotos(item)),
+    ...list.find((kept) => isSameId(kept.id, item.id)),
+  }))
+  return { items }
+}
+
+export async function submitRating(opening: Opening, items: readonly RatedItem[]) {
+  await sendRating({
+    ...opening,
+    shopSalesBillNo: readVisitNumber(),
+    totalScore: totalScoreOf(items),
+    visitRatingList: items.map((item) => ({ ...item, displayPhotos: item.fileList.join(',') })),
+  })
+  writeDraft({ list: [], info: { isSubmit: true } })
+}
