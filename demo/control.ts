@@ -26,7 +26,7 @@ export interface Fault {
  * - a Fault
  * - `{ clear: true }`: no more faults, and the settings as they were
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
- * - `{ savedBills: true }`: today's composite bills, the latest saved one last
+ * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
@@ -51,7 +51,7 @@ export class Control {
       this.faults = []
       this.company.settings = createSettings()
     } else if (body.settings) Object.assign(this.company.settings, body.settings)
-    else if (body.savedBills) return this.savedBills()
+    else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
     else if (body.endSession) this.sessions.end(this.user(body.endSession))
@@ -61,9 +61,9 @@ export class Control {
     return undefined
   }
 
-  private savedBills() {
+  private savedBills(type: unknown) {
     const { book, today } = this.company
-    return book.between(today, today).filter(({ billType }) => billType === 'ZHD')
+    return book.between(today, today).filter(({ billType }) => billType === (type === true ? 'ZHD' : type))
   }
 
   private takeAdvance(name: string, amount: number) {

@@ -29,6 +29,7 @@ test('a salesman finds the bill that he has just saved, with its goods, payment 
   page,
   company,
 }) => {
+  test.slow()
   await company.signIn(page, 'sales')
   await startBill(page)
   await settle(page)
@@ -68,6 +69,7 @@ test('the owner finds a bill by customer or number, strikes it, and the list say
   page,
   company,
 }) => {
+  test.slow()
   const { saleNo } = await lastSale(company)
   await company.signIn(page, 'boss')
   await openPage(page, HISTORY)

@@ -12,7 +12,7 @@ type Order =
   | { endSession: string }
   | { signInElsewhere: string }
   | { settings: object }
-  | { savedBills: true }
+  | { savedBills: true | string }
   | { advance: number; customerName: string }
 
 export class Company {

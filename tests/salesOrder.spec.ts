@@ -88,7 +88,7 @@ test('goods that come back on a visit are ordered with their cause, under its nu
   company,
 }) => {
   test.slow()
-  await company.control({ settings: { enterpriseVersion: 102, isReturnReason: 'Y', isPrintPreview: 'N' } })
+  await company.control({ settings: { enterpriseVersion: 102, isReturnReason: 'Y' } })
   await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')
   await cards(page).getByText(SHOP).tap()
@@ -116,5 +116,9 @@ test('goods that come back on a visit are ordered with their cause, under its nu
   await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
   expect(new URLSearchParams((await sent).postData()!).get('shopSalesBillNo')).toMatch(/^DXD/)
   await expect(toast(page)).toHaveText('提交成功')
+  await expect(title(page, '蓝牙打印')).toBeVisible()
+  await button(page, '返回').tap()
+  // Back among the goods, where the next order can begin.
+  await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
   await expect(await findOrder(page, '退换类订单')).toContainText('40')
 })

@@ -65,6 +65,115 @@ test('each shop keeps its own bill, and what is sold is filed under the visit', 
   await signIn(page)
   await button(page, '综合开单').tap()
   await expect(page.getByRole('article')).toContainText(WATER)
+
+  const { billNo, visitNo } = bills.at(-1)!
+  await company.signIn(page, 'boss')
+  await page.evaluate(
+    `navigateTo('/pages/report/visitBillDetail').then((page) => page.emit('billDetail', { billNo: '${visitNo}' }))`,
+  )
+  await page.getByRole('tab', { name: '综合单据' }).tap()
+  await expect(page.getByText(billNo)).toBeVisible()
+})
+
+const takePhoto = async (page: Page, kind: string) => {
+  await page.getByRole('button', { name: '添加图片' }).first().tap()
+  await expect(button(page, `删除${kind}`)).toBeVisible()
+}
+/** Every photo from now on. */
+async function loadCamera(page: Page) {
+  const buffer = await page.screenshot()
+  page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
+}
+
+test('photos and a rating are sent before the visit ends', async ({ page, company }) => {
+  test.slow()
+  await page.addInitScript(() => {
+    navigator.canShare = () => true
+    navigator.share = async (shared) => void (document.title = `shared ${shared!.files![0]!.type}`)
+  })
+  await company.signIn(page, 'liuzy')
+  await loadCamera(page)
+  await openPage(page, 'pages/functions/signList')
+  await openShop(page)
+  await signIn(page)
+
+  await button(page, '陈列拍照').tap()
+  await takePhoto(page, '门头')
+  const confirm = page.getByRole('dialog').getByRole('button', { name: '提交' })
+  await button(page, /^提交$/).tap()
+  await confirm.tap()
+  await expect(page.getByText('带*拍照类型必传图片')).toBeVisible()
+  await button(page, '取消').tap()
+  await button(page, '签退').tap()
+  await expect(page.getByText('你有1张未上传的图片，请先上传后再签退。')).toBeVisible()
+  await button(page, '确定').tap()
+  await expect(button(page, '删除门头')).toBeVisible()
+  await takePhoto(page, '主货架')
+  await button(page, '提交并分享').tap()
+  await confirm.tap()
+  await page.getByRole('checkbox', { name: '照片2' }).tap()
+  await button(page, '分享到微信').tap()
+  await expect(page).toHaveTitle('shared image/png')
+  await button(page, '关闭').tap()
+
+  await button(page, '拜访评分').tap()
+  await page.getByText('价格标签').tap()
+  await page.getByRole('textbox', { name: '有标签的商品' }).fill('3')
+  await button(page, '添加图片').tap()
+  await expect(button(page, '删除图片1')).toBeVisible()
+  await button(page, '保存').tap()
+  await expect(page.getByText('3个/0.3分')).toBeVisible()
+  await button(page, '取消').tap()
+  await button(page, '签退').tap()
+  await expect(page.getByText('拜访评分未提交，请先提交再签退~')).toBeVisible()
+  await button(page, '确定').tap()
+  await button(page, '提交').tap()
+  await expect(button(page, /^0.3分\s*上次评分/)).toBeVisible()
+  await signOut(page, '确定要签退吗？')
+})
+
+test('photos taken at one shop are neither shown nor lost at the next', async ({ page, company }) => {
+  await company.signIn(page, 'zhengxl')
+  await loadCamera(page)
+  await openPage(page, 'pages/functions/signList?order=3')
+  const open = (shop: string) => page.getByRole('article').getByText(shop).tap()
+  await open(SHOP)
+  await takePhoto(page, '门头')
+  await button(page, '取消').tap()
+
+  await open(OTHER_SHOP)
+  const question = page.getByText(`${SHOP}还有1张照片没有提交`)
+  await expect(question).toBeVisible()
+  await button(page, '取消').tap()
+  await open(SHOP)
+  await expect(button(page, '删除门头')).toBeVisible()
+  await button(page, '取消').tap()
+
+  await open(OTHER_SHOP)
+  await button(page, '继续拍照').tap()
+  await expect(question).toBeHidden()
+  await expect(button(page, '删除门头')).toBeHidden()
+  await takePhoto(page, '门头')
+  await button(page, '取消').tap()
+  await open(SHOP)
+  await expect(page.getByText(`${OTHER_SHOP}还有1张照片没有提交`)).toBeVisible()
+})
+
+test('a photo that cannot be loaded is named, and the others are shared', async ({ page, company }) => {
+  await page.addInitScript(() => {
+    navigator.canShare = () => true
+    navigator.share = () => Promise.reject(new Error())
+  })
+  await company.signIn(page, 'guowb')
+  const visitPics = ['poster-1.svg', 'gone.jpg'].map((name) => `${company.url}android/files/${name}`)
+  await page.evaluate(
+    `navigateTo('/pages/functions/displayPhotoShare').then((page) => page.emit('params', ${JSON.stringify({ visitPics })}))`,
+  )
+  await page.getByRole('checkbox', { name: '照片1' }).tap()
+  await page.getByRole('checkbox', { name: '照片2' }).tap()
+  await expect(page.getByText('照片2加载失败')).toBeVisible()
+  await button(page, '分享到朋友圈').tap()
+  await expect(page.getByText('分享失败，请稍后再试')).toBeVisible()
 })
 
 test('a visit that begins with a photo is offered again after the app was killed', async ({
@@ -74,8 +183,7 @@ test('a visit that begins with a photo is offered again after the app was killed
   test.slow()
   await company.control({ settings: { isPhotoSignIn: 'Y' } })
   await company.signIn(page, 'huangzq', { isRemembered: true })
-  const buffer = await page.screenshot()
-  page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
+  await loadCamera(page)
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
   await signIn(page)

@@ -130,8 +130,8 @@ const find = (call: UserCall): Bill[] =>
 
 /** How many bills each tab would show; the others with all but their void bills. */
 function countByFamily(call: UserCall) {
-  // Composite bills can't be chosen by their state.
-  const where = (bill: Bill) => bill.billType === 'ZHD' || !isVoid(bill)
+  // Composite bills can't be chosen by their state, and a visit shows all that it has.
+  const where = (bill: Bill) => !!call.body.billNo || bill.billType === 'ZHD' || !isVoid(bill)
   const all = billsMatching(call.company.book, { ...commonQuery(call), where })
   const counts = new Map<BillType, number>()
   for (const { billType } of all) counts.set(billType, (counts.get(billType) ?? 0) + 1)

@@ -57,9 +57,11 @@ const supplierWith = ({ suppliers }: Company, id: unknown) => {
 /** Unpaid bills go on the supplier's account. */
 function postingsOf({ body }: UserCall, total: number, sign: 1 | -1): Posting[] {
   const amount = (value: unknown) => money(Number(value ?? 0))
-  const { arrearAmt, prePayAmt, isPayment, cashDetailList = [] } = body
+  const { payAmt, arrearAmt, prePayAmt, isPayment, cashDetailList } = body
   if (!isPayment) return [owed(sign * total)]
-  const cash: Posting[] = (isPayment === 'A' ? cashDetailList : []).map((row: Record<string, unknown>) => {
+  // Money without an account is cash.
+  const accounts = cashDetailList?.length ? cashDetailList : [{ accountID: ACCOUNTS[0]!.value, payAmt }]
+  const cash: Posting[] = (isPayment === 'A' ? accounts : []).map((row: Record<string, unknown>) => {
     if (!ACCOUNTS.some(({ value }) => value === row.accountID)) throw new Refusal('付款账户不存在')
     return paid(String(row.accountID), -sign * amount(row.payAmt))
   })

@@ -123,6 +123,7 @@ export function amountsOf(bills: readonly Bill[]) {
     prePayAmt: total(({ prePayAmt }) => prePayAmt),
     returnOffsetAmt: amountText(0),
     offsetSalAmt: amountText(0),
+    prizeAmt: amountText(0),
   }
 }
 export const sign = ({ billType }: Pick<Bill, 'billType'>) => (billType === 'XST' ? -1 : 1)

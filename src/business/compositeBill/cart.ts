@@ -10,6 +10,7 @@ import {
   type Part,
   type WarehouseSlot,
 } from '@/domain/bill/compositeCart'
+import type { LineKind } from '@/domain/bill/lineKind'
 import { readPower } from '@/store/session'
 
 /** The menu of a bill that is written during a visit; its customer is the visit's. */
@@ -29,13 +30,16 @@ export const slotFields = (slot: WarehouseSlot) =>
     isOverInv: `${slot}IsOverInv`,
   }) as const
 
+const kindOf = ({ billType }: Part): LineKind => SALE_LINES[billType]
+
 /** The unfinished composite bill. */
 export const useCompositeCart = (menuID: number) =>
   useCustomerBill<CompositeCart, Part>({
     ...compositeKeys(menuID),
     blank: { billType: 'XSD' },
-    kindOf: ({ billType }) => SALE_LINES[billType],
-    housesOf: ({ slot, warehouse, billType }) => {
+    kindOf,
+    housesOf(part) {
+      const { slot, warehouse, billType } = part
       const own = { label: warehouse, missing: '请选择仓库', billType, fields: slotFields(slot) }
       // Goods leave one warehouse, and others come into another one.
       const into = {
@@ -44,7 +48,7 @@ export const useCompositeCart = (menuID: number) =>
         billType,
         fields: slotFields('exchangeIn'),
       }
-      return billType === 'CHD' ? [own, into] : [own]
+      return kindOf(part).isExchange ? [own, into] : [own]
     },
     isStockChecked,
     amountsOf: billAmounts,

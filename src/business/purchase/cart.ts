@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { numbered, withKeys, type BillLine } from '@/domain/bill/line'
+import { numbered, settledLine, withKeys, type BillLine } from '@/domain/bill/line'
 import { num, UNITS } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
 import { readStored, writeStored } from '@/platform/storage'
@@ -10,6 +10,8 @@ export interface PurchaseCart {
   billType: string
   customerID?: string
   customerName?: string
+  /** A bill that the server has already. */
+  billNo?: string
   warehouseID?: string
   warehouseName?: string
   isOverOut?: string
@@ -95,7 +97,9 @@ export function usePurchaseCart(kind: PurchaseKind) {
         isOverOut,
         isOverInv,
       }
-      change({ customerID, customerName, itemList: withKeys(cart.value.itemList ?? [], Date.now()) })
+      // Lines that an earlier version kept lack some of what follows from their figures.
+      const itemList = withKeys((cart.value.itemList ?? []).map(settledLine), Date.now())
+      change({ customerID, customerName, itemList })
     },
     clear() {
       const { remark: _, accessoryList: __, discountAmt: ___, unanswered: ____, ...rest } = cart.value

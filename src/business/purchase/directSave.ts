@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
 import type { SavedPurchase } from '@/api/purchase'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
@@ -13,6 +12,7 @@ export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePur
   const rights = shallowRef<readonly string[]>([])
   void getBtnPower('', menuID).then((found) => (rights.value = found))
 
+  let isEdit = false
   const submission = useSubmit<SavedPurchase>({
     check: () => undefined,
     describe: () => cart.value.customerName ?? '',
@@ -21,21 +21,19 @@ export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePur
       set: (unanswered) => change({ unanswered }),
     }),
     send: () =>
-      kind.save({
-        ...sentCart(cart.value),
-        accessoryList: [],
-        billOrderStatus: 'A',
-        remark: '',
-      }),
+      kind.save(
+        { ...sentCart(cart.value), accessoryList: [], billOrderStatus: 'A', remark: '' },
+        !!cart.value.billNo,
+      ),
     saved() {
+      isEdit = !!cart.value.billNo
       bill.finish()
       bill.reset()
     },
     async leave({ billNo }) {
-      emitAppEvent('updateSign', { msg: '页面更新' })
       await new Promise((resolve) => setTimeout(resolve, 1200))
       const printType = printTypeAfterSave(rights.value, '9')
-      await navigateToPrint({ billType: kind.printType, billNo, delta: 1, printType })
+      await navigateToPrint({ billType: kind.printType, billNo, delta: isEdit ? 2 : 1, printType })
       submission.again()
     },
   })

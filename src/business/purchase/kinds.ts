@@ -41,7 +41,7 @@ const HISTORY: GoodsHistory = {
   list: listPurchases,
 }
 
-const line = { hasPrices: true, hasAmount: true, hasFlavours: false, history: HISTORY }
+const line = { hasPrices: true, hasAmount: true, hasFlavours: false, isStockOpen: true, history: HISTORY }
 
 export const PURCHASE: PurchaseKind = {
   menuID: 22,

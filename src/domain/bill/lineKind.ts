@@ -83,6 +83,8 @@ export interface LineKind {
   batch?: 'list' | 'entry'
   /** The field of the goods that names the unit which a tick adds; else the large one. */
   defaultUnit?: 'salDefaultUnit' | 'returnDefaultUnit'
+  /** The stock is shown to users too who may not see that of vehicles. */
+  isStockOpen?: boolean
   /** Goods that come back from a customer: the stock says nothing about them. */
   comesBack?: boolean
   /** Goods of the same kind come in for those that go out, with a production date of their own. */

@@ -5,7 +5,7 @@ import { isOn, type Fields } from './fields'
  *
  *     '^{customerName}'                   centred, with a field of the record
  *     '*销售单{(billStatus)}'              a title in a line; the field in brackets, if it holds anything
- *     '-'                                 a line
+ *     '-' and '*'                         a line; on paper made of these signs
  *     '出：{outName} | 入：{inName}'       left and right
  *     '仓库：{warehouseName?}'             gone when the field is empty
  *     '[signer,boss]签收人：'              only with the print flag of one of these items

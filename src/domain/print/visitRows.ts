@@ -46,6 +46,8 @@ export const DAY = [
 
 type Settings = Pick<Receipt, 'power'>
 const balance = ({ power }: Settings, row: string) => (power.isPrintBalance === 'Y' ? [row] : [])
+export const balanceLeft = (settings: Settings) =>
+  balance(settings, '剩余欠款：{arrearAmt} | 剩余预收：{prePayAmt}')
 
 /** A visit of the day with all that happened. */
 export const fullVisit = (settings: Settings) => [
@@ -69,7 +71,7 @@ const MOVES = [
 const hasAmount = (visit: Fields, field: string) => Number(visit[field] ?? 0) !== 0
 
 /** A customer in three lines; one where no money moved is left out, but keeps its number. */
-export function shortVisit(visit: Fields, index: number, settings: Settings): string[] {
+export function shortVisit(visit: Fields, index: number, balances: readonly string[]): string[] {
   const moves = MOVES.filter(([, field]) => hasAmount(visit, field))
   // Ordered goods alone are paid later.
   const isListed =
@@ -84,6 +86,6 @@ export function shortVisit(visit: Fields, index: number, settings: Settings): st
       ...moves.map(([label, field]) => `${label}：{${field}}元`),
       ...(visit.feeGoodsAmt ? ['{feeGoodsAmt}'] : []),
     ].join('  '),
-    ...balance(settings, '剩余欠款：{arrearAmt} | 剩余预收：{prePayAmt}'),
+    ...balances,
   ]
 }

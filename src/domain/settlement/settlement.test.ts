@@ -94,6 +94,7 @@ test('a supplier is paid without brands', () => {
     cashDetailList: [{ accountID: '1001', accountName: '现金', payAmt: 33.33 }, { payAmt: 0 }],
   })
   expect(addsUp(fieldLeft(paid, 'debtAmt', 50))).toBe(false)
+  expect(addsUp({ ...paid, cashList: [] })).toBe(true)
   expect(paymentFields(tabChanged(paid, 'credit'))).toEqual({
     ...{ isPayment: 'B', payAmt: 0, arrearAmt: 100, prePayAmt: 0, discountAmt: 0 },
   })

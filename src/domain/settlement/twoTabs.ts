@@ -172,7 +172,8 @@ export function parts(settlement: Settlement) {
   if (tab === 'credit')
     return { payAmt: 0, prePayAmt: 0, arrearAmt: brands ? debts(brands.debtAllList) : netOf(settlement) }
   return {
-    payAmt: sumOf(cashList, (row) => row.payAmt),
+    // A supplier can be paid although the accounts could not be read.
+    payAmt: cashList.length || brands ? sumOf(cashList, (row) => row.payAmt) : settlement.cashAmt,
     prePayAmt: brands ? sumOf(brands.advanceList, (row) => row.prePayAmt) : advanceAmt,
     arrearAmt: brands ? debts(brands.debtList) : debtAmt,
   }

@@ -70,7 +70,7 @@ export const BILLS: Record<string, BillLayout> = {
   HHD: bill(
     '还货单',
     PRICE_TYPE + MEETING,
-    [STILL_DEBT],
+    [STILL_OWED],
     ['-', total('还货总价'), DEBT, OFFSET, ACCOUNT, SOURCE],
   ),
   XSY: bill(
@@ -79,7 +79,7 @@ export const BILLS: Record<string, BillLayout> = {
     [],
     ['-', total('销售总价'), DEBT, `付款类型：{payType} | ${ACCOUNT}`, FROM_WAREHOUSE],
   ),
-  HDD: bill('还货订单', PRICE_TYPE + MEETING, [STILL_DEBT], ['-', total('还货总价'), DEBT, FROM_WAREHOUSE]),
+  HDD: bill('还货订单', PRICE_TYPE + MEETING, [STILL_OWED], ['-', total('还货总价'), DEBT, FROM_WAREHOUSE]),
   XTY: bill('退货订单', PRICE_TYPE + CAUSE, ['-'], [total('退货总价'), CREDIT]),
   CHD: bill('换货单', CAUSE, [], ['-', '合计：{billQtyFormat}']),
   CHDD: bill('换货订单', CAUSE, [], ['-', FROM_WAREHOUSE]),

@@ -324,6 +324,7 @@ test("a salesman's day lists the visits where money moved, with their numbers", 
   const rows = previewRows(
     receipt({ billType: 'DAILY', head: { visitPrintHeadResponses: visits }, flags: on('oldDaily') }),
   )
+  expect(drawn(rows)[2]).toBe('销售总金额：元 | 退货总金额：元')
   expect(drawn(rows).slice(15)).toEqual([
     '-^拜访明细',
     '-',

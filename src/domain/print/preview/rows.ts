@@ -15,7 +15,7 @@ export type Row =
 /** The rows of a layout for the screen. */
 export const rowsOf = (layout: readonly string[], record: Fields, flags: Fields): Row[] =>
   layout.flatMap((line): Row[] => {
-    if (line === '-') return [{ kind: 'rule' }]
+    if (line === '-' || line === '*') return [{ kind: 'rule' }]
     const mark = /^[*^]/.exec(line)?.[0]
     const texts = (mark ? line.slice(1) : line)
       .split(' | ')

@@ -3,7 +3,7 @@ import { numbered, type BillLayout } from '../layout'
 import type { Receipt } from '../receipt'
 import { inYuan, SUPERVISOR } from '../sharedRows'
 import { notesOf, tripSums, VEHICLE_TRIP, VISIT_TRIP, type Trip } from '../trips'
-import { DAY, fullVisit, REPORTED_VISIT, reportedVisits, shortVisit } from '../visitRows'
+import { balanceLeft, DAY, fullVisit, REPORTED_VISIT, reportedVisits, shortVisit } from '../visitRows'
 import { GOODS, HEADING, vehicleGoods } from './goods'
 import { billRows, cardsOf, rowsOf, type Row } from './rows'
 
@@ -37,13 +37,13 @@ export const VISITS: Record<string, Section> = {
       isOn(flags, item)
         ? [
             ...rowsOf(['*拜访明细'], head, flags),
-            ...visits.flatMap((visit, index) => rowsOf(layoutOf(visit, index).map(inYuan), visit, flags)),
+            ...visits.flatMap((visit, index) => rowsOf(layoutOf(visit, index), visit, flags)),
           ]
         : []
     return [
       ...rowsOf(['^{publicEnterpriseName}', ...DAY.map(inYuan)], head, flags),
-      ...listed('visitPrintHeadResponses', () => fullVisit(receipt)),
-      ...listed('oldDaily', (visit, index) => shortVisit(visit, index, receipt)),
+      ...listed('visitPrintHeadResponses', () => fullVisit(receipt).map(inYuan)),
+      ...listed('oldDaily', (visit, index) => shortVisit(visit, index, balanceLeft(receipt).map(inYuan))),
     ]
   },
 

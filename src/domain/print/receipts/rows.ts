@@ -10,8 +10,8 @@ export type Print = (printer: Printer, receipt: Receipt) => void
 type Bill = Pick<Receipt, 'flags' | 'os'>
 
 /**
- * Prints rows written as those of a preview. On paper "*" alone is a line of stars,
- * and '#1{salBarCode?}' the bar code of the large unit, '#3{invBarCode?}' that of the small one.
+ * Prints rows written as `BillLayout` tells. On paper there is one more:
+ * '#1{salBarCode?}' is the bar code of the large unit, '#3{invBarCode?}' that of the small one.
  */
 export function printRows(printer: Printer, bill: Bill, rows: readonly string[], record: Fields) {
   for (const row of rows) {

@@ -2,7 +2,7 @@ import { isOn, listOf, type Fields } from '../fields'
 import { numbered, UNIT_PRICES, type BillLayout } from '../layout'
 import { DATE_AND_REMARK, FACTS, SUPERVISOR } from '../sharedRows'
 import { notesOf, tripSums, VEHICLE_TRIP, VISIT_TRIP, type Trip } from '../trips'
-import { DAY, fullVisit, REPORTED_VISIT, reportedVisits, shortVisit } from '../visitRows'
+import { balanceLeft, DAY, fullVisit, REPORTED_VISIT, reportedVisits, shortVisit } from '../visitRows'
 import { BAR_CODES, HEADING, sums } from './goods'
 import { printBill, printCards, printEnterprise, printRows, SIGNATURE, type Print } from './rows'
 
@@ -75,7 +75,8 @@ export const VISITS: Record<string, Print> = {
     printEnterprise(printer, receipt)
     printRows(printer, receipt, [...DAY, '*拜访明细'], head)
     for (const [index, visit] of numbered(listOf(head.visitPrintHeadResponses), flags).entries()) {
-      if (isOn(flags, 'oldDaily')) printRows(printer, receipt, shortVisit(visit, index, receipt), visit)
+      if (isOn(flags, 'oldDaily'))
+        printRows(printer, receipt, shortVisit(visit, index, balanceLeft(receipt)), visit)
       if (isOn(flags, 'visitPrintHeadResponses')) printRows(printer, receipt, fullVisit(receipt), visit)
     }
   },

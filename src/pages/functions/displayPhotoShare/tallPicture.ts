@@ -1,4 +1,4 @@
-import { loadImage, toLocalFile, type LocalFile } from '@/platform/media'
+import { toLocalFile, type LocalFile } from '@/platform/media'
 
 interface Size {
   width: number
@@ -27,8 +27,7 @@ export function layOut(photos: readonly Size[], screenWidth: number) {
 const WIDEST = 540
 
 /** All photos in one picture, as sharp as the screen shows them. */
-export async function drawTallPicture(photos: readonly LocalFile[]): Promise<LocalFile> {
-  const images = await Promise.all(photos.map(({ url }) => loadImage(url)))
+export async function drawTallPicture(images: readonly HTMLImageElement[]): Promise<LocalFile> {
   const sizes = images.map(({ naturalWidth: width, naturalHeight: height }) => ({ width, height }))
   const { width, height, places } = layOut(sizes, Math.min(innerWidth, WIDEST))
   const canvas = document.createElement('canvas')

@@ -1,0 +1,60 @@
+import { createApp, h, ref } from 'vue'
+import { expect, test, vi } from 'vitest'
+import type { Figure } from '@/domain/bill/units'
+import { openBill } from '@/use/openBill'
+import OwedBill from './OwedBill.vue'
+import ReportBill from './ReportBill.vue'
+
+vi.mock('@/use/openBill')
+
+const draw = (render: () => unknown) => {
+  const root = document.createElement('div')
+  createApp({ render }).mount(root)
+  return root
+}
+const text = (root: HTMLElement) => root.textContent.replace(/\s+/g, ' ')
+
+test('a purchase names its buyer and keeps its cost to itself', () => {
+  const bill = { billNo: 'CGD1', billType: 'CGD', billStatus: 'C', totalAmt: 90, payAmt: 80 }
+  const people = { salesmanName: '林小燕', recordedUserName: '王店长' }
+  const row = draw(() => h(ReportBill, { bill: { ...bill, ...people }, kind: 'purchase', hidesCost: true }))
+  expect(text(row)).toMatch(/红冲.*王店长/)
+  expect(text(row)).not.toMatch(/林小燕|90|80/)
+})
+
+test.each([
+  ['FYD', 'C', false],
+  ['FYD', 'D', true],
+  ['XSY', 'C', false],
+  ['XSD', 'C', true],
+])('%s in status %s is struck: %s', (billType, billStatus, isStruck) => {
+  const row = draw(() => h(ReportBill, { bill: { billNo: '1', billType, billStatus } }))
+  expect(text(row).includes('红冲')).toBe(isStruck)
+})
+
+test('a payment of the day opens its bill with the rights of old bills', () => {
+  const bill = { billNo: 'SKD1', billType: 'SKD', payType: 'A' }
+  draw(() => h(ReportBill, { bill, kind: 'payment', menuID: '29', from: 'daily' }))
+    .querySelector('button')!
+    .click()
+  expect(openBill).toHaveBeenCalledWith(
+    bill,
+    expect.objectContaining({ menuID: '29', preName: 'daily', isHistory: false }),
+  )
+})
+
+test('what is settled of a bill has two decimals', () => {
+  const amount = ref<Figure>(10)
+  const row = draw(() =>
+    h(OwedBill, {
+      bill: { soureBillNo: 'XSD1' },
+      number: 1,
+      amount: amount.value,
+      'onUpdate:amount': (typed: Figure) => (amount.value = typed),
+    }),
+  )
+  const field = row.querySelector('input')!
+  field.value = '-5.129'
+  field.dispatchEvent(new Event('input'))
+  expect(amount.value).toBe(-5.12)
+})

@@ -1,0 +1,183 @@
+import type { Page } from '@playwright/test'
+import type { Bill } from '../demo/company/book.ts'
+import { button, chooseCustomer, findGoods, inTown, killApp, SHOP, takeGoods, WATER } from './bill.ts'
+import { expect, openPage, test, type Company } from './company.ts'
+
+test.use(inTown)
+
+const SODA = '劲能经典苏打水 原味 1.5L'
+const lines = (page: Page) => page.getByRole('article')
+const savedOrder = async (company: Company, type = 'FX') =>
+  (await company.control<Bill[]>({ savedBills: type })).at(-1)!
+
+async function chooseWarehouse(page: Page) {
+  await button(page, '仓库').tap()
+  await page.getByText('鹭岛总仓').tap()
+  await expect(button(page, /仓库.*鹭岛总仓/)).toBeVisible()
+}
+
+const start = (page: Page) => openPage(page, '/pages/newEntry/promotion/promotionShopping?menuID=84')
+
+async function startOrder(page: Page, goods = WATER) {
+  await start(page)
+  await chooseCustomer(page)
+  await chooseWarehouse(page)
+  await (await findGoods(page, goods)).getByRole('checkbox').tap()
+  await takeGoods(page)
+}
+
+async function addPlan(page: Page) {
+  await button(page, '添加商品').tap()
+  await button(page, '促销').tap()
+  await expect(page.getByText('/组').first()).toBeVisible()
+  await page.getByRole('checkbox').first().tap()
+  await takeGoods(page)
+}
+
+/** From the entry page through the settlement. */
+async function save(page: Page) {
+  await button(page, '提交').tap()
+  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  await button(page, '保存').tap()
+  await button(page, /^提交$/).tap()
+}
+async function isSaved(page: Page) {
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+  // The page closes once the user has read it.
+  await expect(page.getByRole('heading', { name: '结算' })).toBeHidden()
+}
+
+/** As a list opens it. */
+async function openSaved(page: Page, { billNo, billType }: Bill) {
+  const payload = JSON.stringify({ billNo, billType })
+  await page.evaluate(
+    `navigateTo('/pages/report/promotionBillDetail').then((bill) => bill.emit('billDetail', ${payload}))`,
+  )
+  await expect(page.getByText(billNo)).toBeVisible()
+}
+async function edit(page: Page) {
+  await button(page, '操作').tap()
+  await button(page, '编辑').tap()
+}
+
+// In editions without rights for each menu, nothing is printed after the save.
+test.beforeEach(({ company }) => company.control({ settings: { enterpriseVersion: 99 } }))
+
+test('an order of a visit holds a sale, a set, a gift, a return and an exchange', async ({
+  page,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(page, 'liuzy')
+  await openPage(page, 'pages/functions/signList')
+  await lines(page).getByText(SHOP).tap()
+  await button(page, '签到').tap()
+  const again = button(page, '继续')
+  await again.or(button(page, '签退')).first().waitFor()
+  if (await again.isVisible()) await again.tap()
+  await expect(button(page, '签退')).toBeVisible()
+
+  await button(page, '访销单').tap()
+  await chooseWarehouse(page)
+  const water = await findGoods(page, WATER)
+  await water.getByRole('checkbox').tap()
+  await water.getByRole('button', { name: '增加' }).last().tap()
+  await takeGoods(page)
+  await addPlan(page)
+  for (const name of ['退货', '换货']) {
+    await page.getByRole('tab', { name }).tap()
+    await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+    await (await findGoods(page, SODA)).getByRole('checkbox').tap()
+    await takeGoods(page)
+  }
+  await save(page)
+  await isSaved(page)
+
+  const order = await savedOrder(company)
+  expect(order.visitNo).toMatch(/^DXD/)
+  const parts = order.lines.map(({ part, plan, isLargess }) => (plan ? 'set' : `${part} ${isLargess}`))
+  expect([...new Set(parts)]).toEqual(['XS Z', 'XS L', 'set', 'XT Z', 'XH Z'])
+})
+
+test('an order is changed under its own number, or not at all', async ({ page, company }) => {
+  test.slow()
+  await company.signIn(page, 'sales', { isRemembered: true })
+  await startOrder(page)
+  await addPlan(page)
+  await save(page)
+  await isSaved(page)
+  const order = await savedOrder(company)
+  const count = (await company.control<Bill[]>({ savedBills: 'FX' })).length
+
+  await startOrder(page, SODA)
+  await openSaved(page, order)
+  await edit(page)
+  await expect(page.getByText(`修改单据 ${order.billNo}`)).toBeVisible()
+  await expect(lines(page)).toHaveCount(2)
+  await lines(page).first().getByRole('button', { name: '删除' }).dispatchEvent('click')
+  await expect(lines(page)).toHaveCount(1)
+  await page.goBack()
+  await start(page)
+  await expect(lines(page)).toContainText(SODA)
+
+  await openSaved(page, order)
+  await edit(page)
+  await lines(page).first().getByRole('heading').tap()
+  await page.getByRole('textbox', { name: '箱数量' }).fill('3')
+  const reopened = await killApp(page, company)
+  await start(reopened)
+  await expect(reopened.getByText(`修改单据 ${order.billNo}`)).toBeVisible()
+  await company.control({ path: 'updateOrderPromotion', isLost: true })
+  await save(reopened)
+  await expect(reopened.getByText('提交结果未知')).toBeVisible()
+  await button(reopened, '确定').tap()
+  await button(reopened, '保存').tap()
+  await button(reopened, '再次提交').tap()
+  await isSaved(reopened)
+
+  const orders = await company.control<Bill[]>({ savedBills: 'FX' })
+  expect(orders).toHaveLength(count)
+  const changed = orders.find(({ billNo }) => billNo === order.billNo)!
+  expect(changed.lines).toHaveLength(order.lines.length)
+  expect(changed.lines[0]!.salUnitQty).toBe(3)
+  await start(reopened)
+  await expect(lines(reopened)).toContainText(SODA)
+})
+
+test('a customer gets what he has paid for, and no more', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  /** For the nearest of the customers who have something to come. */
+  async function startBackOrder() {
+    await openPage(page, '/pages/newEntry/orderMeetBack/returnShopping')
+    await button(page, '请选择客户').tap()
+    await lines(page).first().tap()
+    await expect(page.getByRole('heading', { name: '客户列表' })).toBeHidden()
+  }
+  await startBackOrder()
+  await chooseWarehouse(page)
+  await button(page, '添加商品').tap()
+  await page.getByRole('checkbox').first().tap()
+  await takeGoods(page)
+  const submit = async () => {
+    await button(page, '提交').tap()
+    await page.getByRole('button', { name: '保存', exact: true }).tap()
+    await page.getByPlaceholder('请输入').fill('周五前送到')
+    await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  }
+
+  await lines(page).getByRole('heading').tap()
+  const quantity = page.getByRole('textbox', { name: '箱数量' })
+  await quantity.fill('99')
+  await submit()
+  await expect(page.getByRole('status')).toContainText('余货不足')
+  await quantity.fill('1')
+  await page.goBack()
+  await startBackOrder()
+  await expect(lines(page)).toContainText('本次还货:1箱')
+  await submit()
+  await isSaved(page)
+  await expect(page.getByRole('navigation').first()).toBeVisible()
+  expect(await savedOrder(company, 'DH')).toMatchObject({ remark: '周五前送到', lines: [{ salUnitQty: 1 }] })
+  await startBackOrder()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+})
