@@ -16,6 +16,25 @@ vi.mock('@/common/request', () => ({
 const { company } = server
 const bills = company.book.between('2000-01-01', company.today)
 
+/** The receipt as text, made as the app makes it. */
+async function stripOf(billType: string, request: object) {
+  const [model] = await listPrintModels(billType)
+  const receipt = {
+    head: {},
+    lines: [],
+    ...(await fetchBillHead(billType, request)),
+    ...(await fetchBillLines(billType, request)),
+    flags: await fetchPrintFlags(billType),
+    settings: await fetchPrintSettings(),
+  }
+  const strip = compose(
+    { ...receipt, billType, power: {}, userName: '', now: new Date(), language: 'ESC', os: 'Android' },
+    readModel(model),
+  ).queue_data.join('')
+  expect(strip).not.toMatch(/undefined|NaN|null|\{\{/)
+  return strip
+}
+
 /** All that the app's buttons print, and the type of such a bill in the books. */
 it.each<[printed: string, type: BillType]>([
   ['XSD', 'XSD'],
@@ -39,22 +58,14 @@ it.each<[printed: string, type: BillType]>([
   ['DXDD', 'XSD'],
 ])('a bill of the books makes a whole receipt: %s', async (billType, type) => {
   const bill = bills.find((each) => each.billType === type)!
-  const request = { billNo: billType.startsWith('DXD') ? bill.visitNo : bill.billNo }
-  const [model] = await listPrintModels(billType)
-  const receipt = {
-    head: {},
-    lines: [],
-    ...(await fetchBillHead(billType, request)),
-    ...(await fetchBillLines(billType, request)),
-    flags: await fetchPrintFlags(billType),
-    settings: await fetchPrintSettings(),
-  }
-  const strip = compose(
-    { ...receipt, billType, power: {}, userName: '', now: new Date(), language: 'ESC', os: 'Android' },
-    readModel(model),
-  ).queue_data.join('')
-
+  const billNo = billType.startsWith('DXD') ? bill.visitNo : bill.billNo
+  const strip = await stripOf(billType, { billNo })
   const names = (bill.bills ?? [bill]).flatMap(({ lines }) => lines.map(({ goods }) => goods.itemName))
   for (const name of [bill.feeName ?? [], names].flat()) expect(strip).toContain(name)
-  expect(strip).not.toMatch(/undefined|NaN|null|\{\{/)
+})
+
+it('a report prints the visits that it lists', async () => {
+  const { date, userID, customerID } = company.book.visitsBetween('', company.today).at(-1)!
+  const strip = await stripOf('DXDH', { salesmanID: userID, beginDate: date, endDate: date })
+  expect(strip).toContain(company.customerWith(customerID).customerName)
 })

@@ -35,7 +35,8 @@ test('a salesman finds the bill that he has just saved, with its goods, payment 
   await settle(page)
   await button(page, '现款').tap()
   await page.getByRole('textbox', { name: '现款' }).fill('40')
-  const buffer = await page.screenshot()
+  // A small one is stored quickly.
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } })
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('附件选择').tap()
   await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer })

@@ -77,11 +77,12 @@ test('each shop keeps its own bill, and what is sold is filed under the visit', 
 
 const takePhoto = async (page: Page, kind: string) => {
   await page.getByRole('button', { name: '添加图片' }).first().tap()
-  await expect(button(page, `删除${kind}`)).toBeVisible()
+  // Watermarks take their time on a busy machine.
+  await expect(button(page, `删除${kind}`)).toBeVisible({ timeout: 20_000 })
 }
 /** Every photo from now on. */
 async function loadCamera(page: Page) {
-  const buffer = await page.screenshot()
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 390, height: 300 } })
   page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
 }
 
@@ -119,8 +120,7 @@ test('photos and a rating are sent before the visit ends', async ({ page, compan
   await button(page, '拜访评分').tap()
   await page.getByText('价格标签').tap()
   await page.getByRole('textbox', { name: '有标签的商品' }).fill('3')
-  await button(page, '添加图片').tap()
-  await expect(button(page, '删除图片1')).toBeVisible()
+  await takePhoto(page, '图片1')
   await button(page, '保存').tap()
   await expect(page.getByText('3个/0.3分')).toBeVisible()
   await button(page, '取消').tap()

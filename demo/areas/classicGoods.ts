@@ -1,15 +1,21 @@
 import dayjs from 'dayjs'
 import { entryGoods, findGoods } from '../company/entryGoods.ts'
 import { pricesOf, qtyText, searchGoods, type Goods } from '../company/goods.ts'
+import { money } from '../company/money.ts'
 import type { OrderMeet, OwedGoods } from '../company/orderMeets.ts'
+import type { Plan } from '../company/plans.ts'
 import { pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { findPlans } from './saleGoods.ts'
+import { findRedemptions } from './visitOrders.ts'
 
 /** The goods lists of the older bills: sales orders, direct bills, vehicle sales. */
 const ENTRY = `${BUSINESS}mobile/enterSearch/`
 
-const ALL = { value: 'A', text: '全部' }
 const BOUGHT = { value: 'C', text: '历史' }
+const PROMOTIONS = { value: 'Z', text: '促销' }
+const PROMISED = { value: 'DF', text: '商品兑付' }
+const isSold = ({ body }: UserCall) => body.billType === 'XSY' || body.billType === 'XSD'
 const GIFT = { isLargess: 'L', isLargessFormat: '赠品' }
 const NORMAL = { isLargess: 'Z', isLargessFormat: '正常' }
 
@@ -24,6 +30,8 @@ function ageOf({ company, body }: UserCall, goods: Goods) {
 }
 
 const stockOf = ({ company, body }: UserCall, goods: Goods) => {
+  // What is ordered at a meeting comes later, from wherever it lies then.
+  if (!body.warehouseID) return { availableQty: 0, availableQtyFormat: '' }
   const availableQty = company.stock.qtyOf(String(body.warehouseID), goods)
   return { availableQty, availableQtyFormat: qtyText(goods, availableQty) }
 }
@@ -90,6 +98,66 @@ function listGoods(call: UserCall) {
   return itemSearchList.map(({ itemID }) => rowOf(call)(company.goodsWith(itemID)))
 }
 
+/** Sets, with what each of their goods costs. */
+function listPlans(call: UserCall, isAsked: (plan: Plan) => boolean = () => true) {
+  return findPlans(call, isAsked).itemSearchList.map((plan) => ({
+    ...plan,
+    remark: '',
+    itemList: plan.itemList.map((line) => ({
+      ...line,
+      amt: money(line.salUnitQty * line.salUnitPrice + line.invUnitQty * line.invUnitPrice),
+      availableQtyFormat: stockOf(call, call.company.goodsWith(line.itemID)).availableQtyFormat,
+    })),
+  }))
+}
+
+/** What a customer is promised for display materials that he gave back. */
+function listPromised(call: UserCall) {
+  return findRedemptions(call).itemSearchList.map(
+    ({ itemID, cashBillId, cashBillNo, cashMaterialContext }) => ({
+      ...rowOf(call)(call.company.goodsWith(itemID)),
+      ...{ cashBillId, cashBillNo, cashMaterialContext },
+    }),
+  )
+}
+function promiseOf(call: UserCall, goods: Goods) {
+  const { cashBillId } = call.body
+  if (!cashBillId) return {}
+  const promised = listPromised(call).some(
+    (row) => row.itemID === goods.itemID && row.cashBillId === cashBillId,
+  )
+  if (!promised) throw new Refusal('该商品不能兑付')
+  const unCashNum = qtyText(goods, 2 * goods.salUnitConversion)
+  return { cashBillId, unCashNum, isLargess: 'F', isLargessFormat: '兑付', ...pricesOf(goods, 0) }
+}
+
+const GRADES = { 标准价: 1, 批发价: 0.95, 会员价: 0.9 }
+
+const unitNames = ({ salUnitName, midUnitName, invUnitName }: Goods) => ({
+  salUnitName,
+  midUnitName,
+  invUnitName,
+})
+
+/** What the customer bought of a goods, the latest first. */
+const listEarlier = ({ company, body }: UserCall) =>
+  company.book.billsWith(String(body.customerID)).flatMap((bill) =>
+    bill.billType === 'XSD'
+      ? bill.lines
+          .filter(({ goods }) => goods.itemID === String(body.itemID))
+          .map(({ goods, prices = pricesOf(goods), isLargess, productionDate, ...line }) => ({
+            itemID: goods.itemID,
+            itemName: goods.itemName,
+            recordedDate: `${bill.date} ${bill.time}`,
+            ...unitNames(goods),
+            ...{ salUnitQty: line.salUnitQty, midUnitQty: line.midUnitQty, invUnitQty: line.invUnitQty },
+            ...prices,
+            isLargessFormat: isLargess === 'L' ? GIFT.isLargessFormat : NORMAL.isLargessFormat,
+            productionDate: productionDate ?? '',
+          }))
+      : [],
+  )
+
 function detailOf(call: UserCall) {
   const { company, body } = call
   const goods = company.goodsWith(body.itemID)
@@ -121,6 +189,7 @@ function detailOf(call: UserCall) {
     flavorList: goods.moreCodeList.map(({ flavorID, flavorDesc }) => ({ value: flavorID, text: flavorDesc })),
     ...(owed && owedFields(owed.meet, owed.item)),
     ...(owed?.item.isLargess === 'L' && pricesOf(goods, 0)),
+    ...promiseOf(call, goods),
   }
 }
 
@@ -133,10 +202,37 @@ const WAYS = [
 export default {
   [`${ENTRY}selectEnterItemList.html`]: signedIn((call) => (isOwed(call) ? listOwed(call) : listGoods(call))),
   [`${ENTRY}selectEnterItemDetail.html`]: signedIn(detailOf),
-  [`${ENTRY}selectItemTypeSmalNoAllList.html`]: signedIn(({ company }) => [
-    ALL,
-    BOUGHT,
-    ...company.categories.map(({ value, text, children }) => ({ value, text, subList: children })),
+  [`${ENTRY}selectPromotionPlanListNew.html`]: signedIn((call) => listPlans(call)),
+  [`${ENTRY}selectPromotionPlanItemList.html`]: signedIn((call) => {
+    const [plan] = listPlans(call, ({ planID }) => planID === call.body.planID)
+    if (!plan) throw new Refusal('促销已结束')
+    return plan.itemList
+  }),
+  [`${BUSINESS}mobile/materialRecovery/selectReceivableOrderDetail`]: signedIn(listPromised),
+  [`${ENTRY}selectItemPriceGradeList.html`]: signedIn(({ company, body }) => {
+    const goods = company.goodsWith(body.itemID)
+    return Object.entries(GRADES).map(([priceType, factor], at) => ({
+      priceType,
+      uniqueKey: `${goods.itemID}${at}`,
+      ...pricesOf(goods, factor),
+    }))
+  }),
+  [`${BUSINESS}common/selectItemhistoryList.html`]: signedIn(listEarlier),
+  [`${ENTRY}selectOrderMeetList.html`]: signedIn((call) =>
+    owedTo(call)
+      .filter(({ item }) => item.goods.itemID === String(call.body.itemID))
+      .map(({ meet, item }) => ({
+        ...rowOf(call)(item.goods),
+        ...owedFields(meet, item),
+        ...pricesOf(item.goods, item.isLargess === 'L' ? 0 : 1),
+      })),
+  ),
+  [`${ENTRY}selectItemTypeSmalNoAllList.html`]: signedIn((call) => [
+    { value: call.body.searchType, text: '全部' },
+    ...(isSold(call) ? [PROMOTIONS] : []),
+    ...(call.body.billType ? [BOUGHT] : []),
+    ...(isSold(call) ? [PROMISED] : []),
+    ...call.company.categories.map(({ value, text, children }) => ({ value, text, subList: children })),
   ]),
   ['/Account/mobileSearch/selectSalTypeListByAuth.html']: signedIn(({ company, body }) => {
     const goods = company.goodsWith(body.itemID)

@@ -6,11 +6,13 @@ import {
   printedComposite,
   printedRun,
   printedVisit,
+  visitRecord,
 } from '../company/printedParts.ts'
 import { countCopy, printedFee, printedHead, printedLines } from '../company/printing.ts'
 import { PRINT_MODELS } from '../company/printModels.ts'
 import { drawStrip } from '../printer/draw.ts'
 import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { visitsAsked } from './visitReports.ts'
 
 const PRINT = `${BUSINESS}print/`
 
@@ -81,6 +83,10 @@ export default {
   ]),
   [`${PRINT}selectShopPrintDetailList.html`]: signedIn(printedVisit),
   [`${PRINT}selectCustomerVisitPrintDetailList.html`]: signedIn(printedVisit),
+  [`${PRINT}selectCustomerVisitPrintHeadObj.html`]: signedIn((call) => {
+    const { visits, billsOf } = visitsAsked(call)
+    return visits.map((visit) => visitRecord(call.company, visit, billsOf(visit)))
+  }),
 
   /** The paper of the made-up printer. */
   '/demo/strip': anyone(({ body }) => new Plain('image/svg+xml', drawStrip(body.bytes, body.dots))),

@@ -19,7 +19,7 @@ const ORDERS = `${BUSINESS}mobileSalOrderPromotion/`
 const REDEMPTIONS = { value: 'DF', text: '陈列兑付', type: 'A' }
 const mayRedeem = (customerID: unknown) => Number(customerID) % 3 === 0
 
-function findRedemptions(call: UserCall) {
+export function findRedemptions(call: UserCall) {
   const goods = call.company.goods.filter((each) => isBestseller(each) && each.isEnabled === 'Y').slice(0, 4)
   const rows = goods.map((each, at) => {
     const cashBillNo = `FHD${9001 + Math.floor(at / 2)}`

@@ -22,7 +22,7 @@ function billsByVisit({ book }: Company, [from, to]: readonly [string, string]) 
 const salesIn = (bills: Bill[]) => ofType(bills, 'XSD', 'XSY', 'FX')
 
 /** The visits that a report asks for, the latest first. */
-function visitsAsked({ company, body }: UserCall) {
+export function visitsAsked({ company, body }: UserCall) {
   const isUnread = body.isRead === 'N'
   const [weekAgo, today] = lastDays(company, 7)
   const period = [body.beginDate || (isUnread ? weekAgo : ''), body.endDate || today] as const

@@ -2,6 +2,7 @@ import type { Company } from '../company.ts'
 import { kindOf, statusText } from './billKinds.ts'
 import { makerOf } from './billsMatching.ts'
 import { openAmt, type Bill, type BillLine } from './book.ts'
+import { feeFactsOf } from './fees.ts'
 import { money } from './money.ts'
 import { MEETS } from './orderMeets.ts'
 import { isPaidOnline, openOnline } from './payment.ts'
@@ -85,6 +86,7 @@ export function headOf(company: Company, bill: Bill) {
     arrearAmt: Math.abs(bill.arrearAmt),
     arrearBalance: Math.max(0, openAmt(bill)),
     prePayAmt: Math.abs(bill.prePayAmt),
+    ...feeFactsOf(bill),
     zgfPayAmt: openOnline(company, covered),
     thirdPayStatus: isPaidOnline(company, covered) ? 'Y' : 'N',
   }

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs'
 import type { Choice } from '../lists.ts'
 import { isBooked, isUndone, type BillStatus, type BillType } from './billKinds.ts'
+import type { FeeFacts } from './fees.ts'
 import type { Goods, Prices } from './goods.ts'
 import { money, sum } from './money.ts'
 
@@ -84,6 +85,7 @@ export interface Bill {
   /** A collection: "A" paid in advance, "B" debts. A fee: "A" to "C" for a customer, "D" and on the company's own. */
   payType?: string
   feeName?: string
+  fee?: FeeFacts
   remark: string
   /** Addresses of its pictures. */
   pictures: readonly string[]
@@ -335,6 +337,19 @@ export class Book {
     return (this.byPartner.get(customerID) ?? []).filter(
       (bill) => bill.arrearAmt > bill.clearedAmt && isBooked(bill),
     )
+  }
+
+  /** The debts that an amount pays, the oldest first. */
+  debtsPaidBy(customerID: string, amount: number): Clearing[] {
+    const clearings: Clearing[] = []
+    let left = amount
+    for (const bill of this.openBillsOf(customerID)) {
+      if (!left) break
+      const part = Math.min(left, openAmt(bill))
+      clearings.push({ bill, amount: part })
+      left = money(left - part)
+    }
+    return clearings
   }
 
   /** Its number tells the day of a bill. */

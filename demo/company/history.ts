@@ -9,14 +9,12 @@ import {
   CASH,
   GENERAL_BRAND,
   isOnline,
-  openAmt,
   owed,
   paid,
   smallestUnits,
   type Bill,
   type BillLine,
   type Book,
-  type Clearing,
   type Draft,
   type VisitComment,
 } from './book.ts'
@@ -296,7 +294,7 @@ export class History {
     if (arrearAmt > 0 && random.chance(0.6)) {
       const totalAmt = random.chance(0.8) ? arrearAmt : money(arrearAmt / 2)
       const postings = [paid(account, totalAmt), owed(-totalAmt)]
-      const clearings = this.clear(head.customerID, totalAmt)
+      const clearings = book.debtsPaidBy(head.customerID, totalAmt)
       this.write({ ...head, billType: 'SKD', payType: 'B', totalAmt, postings, clearings })
     } else if (!arrearAmt && random.chance(0.01)) {
       const totalAmt = random.int(2, 10) * 500
@@ -307,18 +305,6 @@ export class History {
       const postings = [paid(account, totalAmt), advanced(totalAmt, brandID)]
       this.write({ ...head, billType: 'SKD', payType: 'A', totalAmt, postings })
     }
-  }
-
-  private clear(customerID: string, amount: number): Clearing[] {
-    const clearings: Clearing[] = []
-    let left = amount
-    for (const bill of this.book.openBillsOf(customerID)) {
-      const part = Math.min(left, openAmt(bill))
-      clearings.push({ bill, amount: part })
-      left = money(left - part)
-      if (!left) break
-    }
-    return clearings
   }
 
   private keepHouse() {

@@ -3,7 +3,7 @@ import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
 import { BILL_KINDS, isUndone } from './billKinds.ts'
 import { houseOf, nameOf } from './billTexts.ts'
-import type { Bill } from './book.ts'
+import type { Bill, BillType, Visit } from './book.ts'
 import { sum } from './money.ts'
 import { postedLines } from './postedLines.ts'
 import {
@@ -41,18 +41,21 @@ export function printedComposite(company: Company, bill: Bill) {
 export const printedApart = (company: Company, { bills = [] }: Bill) =>
   bills.map((bill) => ({ ...printedHead(company, bill), ...section(bill) }))
 
-/** What was sold, taken back and exchanged together. */
-function tripSums(bills: readonly Bill[]) {
-  const of = (billType: Bill['billType']) => bills.filter((bill) => bill.billType === billType)
-  const qtyOf = (billType: Bill['billType']) => qtySum(of(billType).flatMap(({ lines }) => lines)) || '0'
-  return {
-    ...amountsOf(bills),
-    saleTotalAmt: amountsOf(of('XSD')).totalAmt,
-    returnTotalAmt: amountsOf(of('XST')).totalAmt,
-    returnMeetQtyFormat: qtyOf('HHD'),
-    exchangeQtyFormat: qtyOf('CHD'),
-  }
-}
+const sumOf = (bills: readonly Bill[], type: BillType) =>
+  amountsOf(bills.filter(({ billType }) => billType === type)).totalAmt
+const qtyOf = (bills: readonly Bill[], type: BillType) =>
+  qtySum(bills.flatMap(({ billType, lines }) => (billType === type ? lines : []))) || '0'
+
+const qtySums = (bills: readonly Bill[]) => ({
+  returnMeetQtyFormat: qtyOf(bills, 'HHD'),
+  exchangeQtyFormat: qtyOf(bills, 'CHD'),
+})
+const tripSums = (bills: readonly Bill[]) => ({
+  ...amountsOf(bills),
+  ...qtySums(bills),
+  saleTotalAmt: sumOf(bills, 'XSD'),
+  returnTotalAmt: sumOf(bills, 'XST'),
+})
 
 /** The bills of a vehicle at one customer's. */
 export function printedRun(company: Company, run: Bill) {
@@ -66,31 +69,54 @@ export function printedRun(company: Company, run: Bill) {
 const houseNameOf = (company: Company, [first]: readonly Bill[]) =>
   houseOf(company, first?.outWarehouseID ?? first?.inWarehouseID)?.warehouseName ?? ''
 
+function visitHead(company: Company, { date, beginTime, endTime, customerID, userID }: Visit) {
+  const stay = dayjs(endTime ? `${date} ${endTime}` : undefined).diff(`${date} ${beginTime}`, 'minute')
+  return {
+    customerName: company.customerWith(customerID).customerName,
+    salesmanName: nameOf(company, userID),
+    salesmanPhone: phoneOf(company, userID),
+    inDateTime: `${date} ${beginTime}`,
+    outDateTime: endTime && `${date} ${endTime}`,
+    stayDateTime: `${stay}分钟`,
+  }
+}
+
 /** All bills of a visit that has ended or still goes on. */
 export function printedVisit({ company, body }: UserCall) {
   const visit = company.openVisits.withNumber(body.billNo)
   if (!visit) throw new Refusal('没有找到该拜访')
-  const { billNo, date, beginTime, endTime, customerID, userID } = visit
+  const { billNo, date } = visit
   const bills = company.book
     .between(date, date)
     .filter((bill) => bill.visitNo === billNo && bill.lines.length && !isUndone(bill))
-  const stay = dayjs(endTime ? `${date} ${endTime}` : undefined).diff(`${date} ${beginTime}`, 'minute')
   return [
     {
-      billNo,
-      title: '拜访单据',
-      customerName: company.customerWith(customerID).customerName,
-      salesmanName: nameOf(company, userID),
-      salesmanPhone: phoneOf(company, userID),
-      billDate: date,
-      inDateTime: `${date} ${beginTime}`,
-      outDateTime: endTime && `${date} ${endTime}`,
-      stayDateTime: `${stay}分钟`,
+      ...visitHead(company, visit),
+      ...{ billNo, title: '拜访单据', billDate: date },
       warehouseName: houseNameOf(company, bills),
       ...tripSums(bills),
     },
     ...bills.map(section),
   ]
+}
+
+/** A visit in a report, with what its bills come to. */
+export function visitRecord(company: Company, visit: Visit, bills: readonly Bill[]) {
+  const { payAmt } = amountsOf(bills)
+  const { arrearAmt, prePayAmt } = company.book.balanceOf(visit.customerID)
+  return {
+    ...visitHead(company, visit),
+    ...qtySums(bills),
+    title: '拜访记录',
+    salTotalAmt: sumOf(bills, 'XSD'),
+    salReturnTotalAmt: sumOf(bills, 'XST'),
+    meetTotalAmt: sumOf(bills, 'DHD'),
+    feeCashAmt: sumOf(bills, 'FYD'),
+    ...{ needHandPay: payAmt, payTotalAmt: payAmt },
+    ...{ arrearAmt: amountText(arrearAmt), prePayAmt: amountText(prePayAmt) },
+    offsetDistance: `${visit.distance}米`,
+    isdeal: bills.some(({ billType }) => billType === 'XSD') ? '是' : '否',
+  }
 }
 
 const CART_PARTS = [

@@ -1,19 +1,20 @@
 import { ask } from '@/common/request'
 import type { GoodsRow } from '@/domain/classic/cart'
-import type { ClassicLine } from '@/domain/classic/line'
+import type { ClassicLine, OfferedLine } from '@/domain/classic/line'
+import type { OfferedPlan } from '@/domain/classic/sets'
 import type { UnitNames } from '@/domain/bill/units'
 import { busy, ERP, records } from './calls'
 import type { Category } from './saleEntry'
 
 const SEARCH = 'mobile/enterSearch/'
 
-/** Whom a classic bill is for and where its goods lie. */
+/** Whom a classic bill is for and where its goods lie. What is ordered at a meeting lies nowhere yet. */
 export interface BillHead {
-  warehouseID: string
+  warehouseID?: string
   warehouseName?: string
   customerID: string
   customerName?: string
-  billType: string
+  billType?: string
 }
 
 export interface GoodsQuery extends BillHead {
@@ -34,18 +35,32 @@ export interface ListedGoods extends GoodsRow {
   isExpire?: string
   isBigDate?: string
   availableQtyFormat?: string
+  /** "Y": it comes in several flavours. */
+  hasSubCompany?: string
+  /** What was promised to the customer, and in which bill. */
+  cashBillNo?: string
+  cashMaterialContext?: string
   salOrderMeetName?: string
   isLargessFormat?: string
   orderMeetInvQtyFormat?: string
 }
 
 export const listEntryGoods = records<ListedGoods>(`${SEARCH}selectEnterItemList.html`)
+export const listPlans = records<OfferedPlan>(`${SEARCH}selectPromotionPlanListNew.html`)
+/** Goods that the customer is still to get for display materials that he gave back. */
+export const listPromisedGoods = records<ListedGoods>('mobile/materialRecovery/selectReceivableOrderDetail')
+
+/** The goods of one set. */
+export const listPlanGoods = (query: { planID: string; planDesc: string; warehouseID?: string }) =>
+  ask<ClassicLine[]>(`${ERP}${SEARCH}selectPromotionPlanItemList.html`, query, busy)
 
 export interface DetailQuery extends Pick<BillHead, 'warehouseID' | 'customerID' | 'billType'> {
   itemID: string
   salOrderMeetID?: string
   isLargess?: string
   cashBillId?: string
+  saleType?: string
+  searchType?: string
 }
 
 /** A goods with its prices, units and stock: what a line begins as. */
@@ -81,3 +96,21 @@ export const listSaleTypesByRight = (query: SaleTypeQuery) =>
     ...busy,
     formEncoded: true,
   })
+
+/** A goods for a customer, with the units in which its prices are told. */
+export type PriceQuery = Pick<
+  SaleTypeQuery,
+  'customerID' | 'itemID' | 'salUnitName' | 'midUnitName' | 'invUnitName'
+>
+
+/** The prices of a grade, named by `priceType`. */
+export const listPriceGrades = (query: PriceQuery) =>
+  ask<OfferedLine[]>(`${ERP}${SEARCH}selectItemPriceGradeList.html`, query, busy)
+
+/** What the customer bought of the goods before, and at which prices. */
+export const listEarlierLines = (query: PriceQuery) =>
+  ask<(OfferedLine & { recordedDate?: string })[]>(`${ERP}common/selectItemhistoryList.html`, query, busy)
+
+/** The meetings at which the customer ordered the goods, each with its prices and what is still to come. */
+export const listMeetingPrices = (query: PriceQuery) =>
+  ask<ListedGoods[]>(`${ERP}${SEARCH}selectOrderMeetList.html`, query, busy)

@@ -1,25 +1,52 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { listEntryCategories, listEntryGoods, type BillHead, type GoodsQuery } from '@/api/classicGoods'
+import {
+  listEntryCategories,
+  listEntryGoods,
+  listPlans,
+  listPromisedGoods,
+  type BillHead,
+  type GoodsQuery,
+  type ListedGoods,
+} from '@/api/classicGoods'
 import type { Category } from '@/api/saleEntry'
 import type { CategoryChoice } from '@/components/bill/CategoryList.vue'
+import type { ClassicKind } from '@/domain/classic/kind'
+import type { OfferedPlan } from '@/domain/classic/sets'
+import type { Paging } from '@/domain/paging'
 import { usePagedList } from '@/use/pagedList'
+import { useSearchText } from '@/use/searchText'
 
 /** How the server lists the goods of a business. */
 export interface GoodsSource {
   saleType: string
   /** All goods. */
   searchType: string
-  /** Further lists that stand among the categories, such as what the customer bought before. */
+  /** Further lists that stand among the categories, by value or name, such as what the customer bought before. */
   tags: readonly string[]
   /** Without categories there is one list. */
   hasCategories: boolean
+  /** The server wants to know of which list a goods is that is opened. */
+  isListTold?: boolean
 }
+
+export type ListedRow = ListedGoods | OfferedPlan
+export const isPlan = (row: ListedRow): row is OfferedPlan => !!(row as OfferedPlan).planID
+
+/** Lists of what is offered beside the goods. They can't be searched. */
+type Offers = (query: object, paging: Paging) => Promise<ListedRow[]>
+const PROMISED = '商品兑付'
+const OFFERS: Partial<Record<string, Offers>> = { 促销: listPlans, [PROMISED]: listPromisedGoods }
 
 /** A row without categories is a list of its own. */
 const isTag = ({ secondList }: Category) => !secondList
 
 /** The goods that can go into a bill, by category, by what was typed or by what was scanned. */
-export function useGoodsList({ searchType, saleType, tags, hasCategories }: GoodsSource, head: BillHead) {
+export function useGoodsList(
+  { searchType, saleType, tags, hasCategories }: GoodsSource,
+  head: BillHead,
+  { hasSets }: ClassicKind,
+) {
+  const all: CategoryChoice = { firstValue: searchType, firstType: '', secondType: '', secondValue: '' }
   const query = reactive<GoodsQuery>({
     ...head,
     saleType,
@@ -29,29 +56,27 @@ export function useGoodsList({ searchType, saleType, tags, hasCategories }: Good
     brandID: '',
     itemTypeID: '',
   })
-  const list = usePagedList(
+  const list = usePagedList<ListedRow>(
     (paging) => {
       // Those that didn't come are asked for with the next list.
       if (hasCategories && paging.page === 1 && !categories.value.length) void loadCategories()
-      return listEntryGoods({ ...query }, paging)
+      return (offers.value ?? listEntryGoods)({ ...query }, paging)
     },
     { size: 15, start: 'manual' },
   )
   const categories = shallowRef<readonly Category[]>([])
-  const choice = shallowRef<CategoryChoice>({
-    firstValue: searchType,
-    firstType: '',
-    secondType: '',
-    secondValue: '',
-  })
-  const tag = () => (tags.includes(choice.value.firstValue) ? choice.value.firstValue : searchType)
+  const choice = shallowRef(all)
+  const tag = computed(() =>
+    categories.value.find((row) => isTag(row) && row.value === choice.value.firstValue),
+  )
+  const offers = computed(() => (hasSets ? OFFERS[tag.value?.text ?? ''] : undefined))
 
   async function loadCategories() {
     const { warehouseID, billType } = head
     const rows = await listEntryCategories({ warehouseID, searchType, saleType, billType }).catch(() => [])
-    categories.value = rows.filter(
-      (row) => !isTag(row) || row.value === searchType || tags.includes(row.value),
-    )
+    const isOffered = ({ value, text }: Category) =>
+      [searchType, ...tags].some((name) => name === value || name === text)
+    categories.value = rows.filter((row) => !isTag(row) || isOffered(row))
   }
   void list.reload()
 
@@ -59,6 +84,13 @@ export function useGoodsList({ searchType, saleType, tags, hasCategories }: Good
     Object.assign(query, { barCode: '' }, fields)
     void list.reload()
   }
+  const leaveOffers = () => offers.value && (choice.value = all)
+
+  const { text, now } = useSearchText((keyWords) => {
+    // Whoever types looks for any goods, also beside those that were bought before.
+    if (keyWords) leaveOffers()
+    find({ keyWords, searchType: (!keyWords && tag.value?.value) || searchType })
+  })
 
   return {
     list,
@@ -67,13 +99,19 @@ export function useGoodsList({ searchType, saleType, tags, hasCategories }: Good
       get: () => choice.value,
       set(chosen) {
         choice.value = chosen
-        const row = categories.value.find(({ value }) => value === chosen.firstValue)
-        if (row && isTag(row)) find({ searchType: tag(), brandID: '', itemTypeID: '' })
-        else find({ searchType, brandID: chosen.firstValue, itemTypeID: chosen.secondValue })
+        const { firstValue: brandID, secondValue: itemTypeID } = chosen
+        if (tag.value) Object.assign(query, { searchType: tag.value.value, brandID: '', itemTypeID: '' })
+        else Object.assign(query, { searchType, brandID, itemTypeID })
+        if (offers.value && text.value) now('')
+        else find({})
       },
     }),
-    /** Whoever types looks for any goods, also beside those that he bought before. */
-    search: (keyWords: string) => find({ keyWords, searchType: keyWords ? searchType : tag() }),
-    scanned: (barCode: string) => find({ barCode, searchType }),
+    isPromised: computed(() => !!offers.value && tag.value?.text === PROMISED),
+    text,
+    search: () => now(),
+    scanned(barCode: string) {
+      leaveOffers()
+      find({ barCode, searchType })
+    },
   }
 }

@@ -1,7 +1,7 @@
 import { toFixedRe } from '@/domain/rounding'
 import type { BillLine } from './line'
 import { amountOf } from './prices'
-import { num, UNITS, type Figure } from './units'
+import { num, UNITS, type Figure, type Prices, type Quantities, type UnitNames } from './units'
 
 /** A promotion: goods that are sold together, in sets. */
 export interface Plan {
@@ -27,7 +27,7 @@ export interface PlanLine extends BillLine {
 export const isPlanLine = (line: BillLine): line is PlanLine => !!line.planID
 
 /** The goods of a plan keep the quantities of one set beside those of all. */
-const member = (goods: BillLine, sets: number): BillLine => {
+export function member<G extends Quantities & Prices & { [field: string]: unknown }>(goods: G, sets: number) {
   const perSet = Object.fromEntries(
     UNITS.map(({ qty, perSet }) => [perSet, num(goods[perSet] ?? goods[qty])]),
   )
@@ -57,7 +57,7 @@ export const perSetText = (goods: BillLine) =>
     .join(' ')
 
 /** The same of an offered plan, prices before quantities: "45元/箱 3元/瓶 2箱 1瓶". */
-export function offerText(goods: BillLine) {
+export function offerText(goods: UnitNames & Quantities & Prices) {
   const units = UNITS.filter((unit) => goods[unit.name] && num(goods[unit.qty]))
   const prices = units.map((unit) => `${num(goods[unit.price])}元/${goods[unit.name]}`)
   return [...prices, ...units.map((unit) => `${num(goods[unit.qty])}${goods[unit.name]}`)].join(' ')

@@ -1,4 +1,4 @@
-import { num, type Figure } from '@/domain/bill/units'
+import { num, type Figure, type Quantities } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
 import { countedQty, fieldsOf, qtySum, settledLine, type ClassicLine } from './line'
@@ -10,6 +10,8 @@ export interface Entry {
   /** With what was entered. */
   line: ClassicLine
   gifts: Record<string, Figure>
+  /** Of goods that are entered by flavour: how much of each. The line itself then has prices only. */
+  flavours?: Record<string, Quantities>
 }
 
 /** A goods as it is opened, with nothing entered yet. */
@@ -19,17 +21,29 @@ export const entryOf = (goods: ClassicLine, kind: ClassicKind): Entry => ({
   gifts: {},
 })
 
-/** What is given is a line of its own: of the same day and flavour, without a price. */
+/** What is given is a line of its own: of the same day, flavour and order meeting, without a price. */
 function giftLine({ goods, line, gifts }: Entry): ClassicLine {
   const { productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc } = line
-  const same = { productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc }
+  const { salOrderMeetID, salOrderMeetName } = line
+  const same = {
+    ...{ productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc },
+    ...(salOrderMeetID && { salOrderMeetID, salOrderMeetName }),
+  }
   const free = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0, isLargess: 'L', isLargessFormat: '赠品' }
   return settledLine({ ...goods, ...same, ...gifts, ...free })
 }
 
+/** Each flavour is a line of its own too. */
+const flavourLines = ({ line, flavours = {} }: Entry): ClassicLine[] =>
+  (line.flavorList ?? []).map(({ value: flavorID, text: flavorDesc }) =>
+    settledLine({ ...line, ...flavours[flavorID], flavorID, flavorDesc }),
+  )
+
 /** The lines that an entry adds to the cart. None is ever merged with one that is there. */
 export const linesOf = (entry: Entry): ClassicLine[] =>
-  [settledLine(entry.line), giftLine(entry)].filter((line) => qtySum(line) > 0)
+  (entry.flavours ? flavourLines(entry) : [settledLine(entry.line), giftLine(entry)]).filter(
+    (line) => qtySum(line) > 0,
+  )
 
 /** What stands against adding a goods, in words. `head` is the record of how the bill was begun. */
 export function entryProblem(
@@ -39,13 +53,14 @@ export function entryProblem(
   head: Record<string, unknown> = {},
 ): string | undefined {
   const { line } = entry
+  const lines = linesOf(entry)
+  const isSold = lines.some(({ isLargess }) => isLargess === 'Z')
   const hasFreeUnit = fieldsOf(line).some(({ name, price }) => line[name] && !num(line[price]))
-  const isPriceChecked = kind.isPriceNeeded && rights.isAllowPriceIsZero === 'N' && line.isLargess === 'Z'
-  if (isPriceChecked && qtySum(line) > 0 && hasFreeUnit) return '销售价格不允许为0'
+  const isPriceChecked = kind.isPriceNeeded && rights.isAllowPriceIsZero === 'N'
+  if (isPriceChecked && isSold && hasFreeUnit) return '销售价格不允许为0'
   if (kind.isOwed && !line.salOrderMeetID) return '请选择订货会'
   if (isCauseNeeded(kind, rights) && !line.causeDesc) return `请选择${kind.cause}`
 
-  const lines = linesOf(entry)
   if (!lines.length) return '请填写商品数量'
   if (kind.isPrize && countedQty(line) > num(line.prizeQty)) return '可用兑奖数量不足'
   const mayExceed = !line.isDelivery && !!kind.head && head[kind.head[1]] === 'Y'

@@ -17,7 +17,8 @@ export interface PromotionSet {
 
 export type CartEntry = ClassicLine | PromotionSet
 
-export const isSet = (entry: CartEntry): entry is PromotionSet => !!entry.planID
+/** Copied order-meeting bills hold the goods of a plan one by one. */
+export const isSet = (entry: CartEntry): entry is PromotionSet => !!entry.planID && !entry.itemID
 
 /** What a row of a goods list says about which goods it offers. */
 export interface GoodsRow {

@@ -39,6 +39,8 @@ export interface ClassicKind {
   order: number
   tab: number
   billType?: string
+  /** Of a transfer: into a vehicle, or back from it. */
+  way?: 1 | 2
   /** What is done with the goods, in a word. */
   text: string
   /** The key under which the unfinished bill lies. */
@@ -48,11 +50,17 @@ export interface ClassicKind {
   /** Without it the stock sets no limit. */
   isStockChecked?: boolean
   stocks: readonly StockFigure[]
+  /** Promotions are sold as sets, and goods handed over that a customer was promised. */
+  hasSets?: boolean
+  /** Goods can be entered by flavour, all flavours at once. */
+  hasFlavourEntry?: boolean
   /** Goods can be put into the cart from their list, without being opened. */
   isAddedAtOnce?: boolean
   /** Quantities stand with their prices. */
   hasPrices?: boolean
-  /** The prices are told once more in a line, with the name of their grade where there are grades. */
+  /** What the customer paid before can be taken over into a line in the cart, or only looked at. */
+  history?: 'taken' | 'shown'
+  /** The prices are told once more in a line, with the name of their grade where there are grades to choose. */
   priceLine?: 'plain' | 'grade'
   /** The right to change the prices of normal lines. */
   priceRight?: Right

@@ -9,6 +9,8 @@ const VEHICLE_STOCK: StockFigure = ['库存', 'availableQtyFormat', 'isAllowShow
 /** What the tabs of a bill have in common, whichever business it belongs to. */
 const SALE = {
   text: '销售',
+  hasSets: true,
+  hasFlavourEntry: true,
   isAddedAtOnce: true,
   hasPrices: true,
   priceLine: 'grade',
@@ -25,7 +27,7 @@ const RETURN = {
   cause: '退货原因',
 } as const
 const EXCHANGE = { text: '换货', cause: '换货原因', isStockChecked: true } as const
-const OWED = { text: '还货', isOwed: true, isStockChecked: true } as const
+const OWED = { text: '还货', isOwed: true, hasFlavourEntry: true, isStockChecked: true } as const
 
 type Columns = Partial<ClassicKind>
 
@@ -44,7 +46,7 @@ const business = (common: Columns & { order: number }, ...tabs: Columns[]): Clas
 /** Goods that change hands in the shop. Those that come back say nothing about the stock. */
 const onTheSpot = (common: Columns & { order: number }, carts: readonly string[], back: Columns = {}) =>
   business(
-    { ...common, stocks: [VEHICLE_STOCK], hasFixedPrices: true, takesGifts: true },
+    { ...common, stocks: [VEHICLE_STOCK], history: 'taken', hasFixedPrices: true, takesGifts: true },
     { ...SALE, billType: 'XSD', cart: carts[0], priceRight: 'isUpdatePirce', gifts: 'isAllowGiveaway' },
     {
       ...RETURN,
@@ -75,6 +77,7 @@ export const CLASSIC_KINDS = {
       order: 1,
       cart: 'orderList',
       head: ['wareHouse', 'isOverInv'],
+      history: 'taken',
       hasFixedPrices: true,
       flavours: 'always',
     },
@@ -84,6 +87,7 @@ export const CLASSIC_KINDS = {
       billType: 'XTY',
       priceRight: 'isUpdateOrderReturnOrderPrice',
       gifts: 'isOrderReturnAllowGiveaway',
+      history: 'shown',
       hasFreeDate: true,
     },
     { ...EXCHANGE, billType: 'CHDD' },
@@ -102,12 +106,14 @@ export const CLASSIC_KINDS = {
       buttons: PICKING,
     },
     {
+      way: 1,
       stocks: [
         ['出', 'availableQtyFormat', 'isLookWare'],
         ['入', 'caronhandQtyFormat', 'isAllowShowVehicleInv'],
       ],
     },
     {
+      way: 2,
       stocks: [
         ['出', 'availableQtyFormat', 'isAllowShowVehicleInv'],
         ['入', 'caronhandQtyFormat', 'isLookWare'],
@@ -152,6 +158,8 @@ export const CLASSIC_KINDS = {
     { order: 4, cart: 'cartList', hasDate: false, takesGifts: true },
     {
       ...SALE,
+      hasSets: false,
+      hasFlavourEntry: false,
       isAddedAtOnce: false,
       priceLine: 'plain',
       types: undefined,
@@ -192,6 +200,18 @@ export const CLASSIC_KINDS = {
     { tab: 3, flavours: 'always', hasFreeDate: true },
   ),
 }
+
+/** The kind for the numbers that a page was opened with; where several share them, the bill tells which one is meant. */
+export const kindAt = (order: number, tab: number, bill: Pick<ClassicKind, 'billType' | 'way'> = {}) =>
+  Object.values(CLASSIC_KINDS)
+    .flat()
+    .find(
+      (kind) =>
+        kind.order === order &&
+        kind.tab === tab &&
+        (!bill.billType || !kind.billType || kind.billType === bill.billType) &&
+        (!bill.way || !kind.way || kind.way === bill.way),
+    )
 
 /** What a line may be, by the type of the bill that it is for. */
 export const kindFor = (kinds: readonly ClassicKind[], billType: string) =>

@@ -130,6 +130,26 @@ export function settledLine<L extends ClassicLine>(line: L): L {
 export const withPrice = <L extends ClassicLine>(line: L, field: PriceField, price: number): L =>
   settledLine({ ...line, ...pricesFrom(line, field, price) })
 
+/** What a chooser offers for a line: a way of selling, the prices of a grade, a line of an earlier bill. */
+export type OfferedLine = Partial<ClassicLine>
+
+/**
+ * The line with what was chosen for it. Of an order that is being delivered only the prices change: the rest is what
+ * was ordered. What earlier bills say about their goods holds only where it can be checked.
+ */
+export function withOffer<L extends ClassicLine>(line: L, offer: OfferedLine): L {
+  const { salUnitPrice, midUnitPrice, invUnitPrice, priceType } = offer
+  if (line.isDelivery) return settledLine({ ...line, salUnitPrice, midUnitPrice, invUnitPrice, priceType })
+  const { isLargess, isLargessFormat, productionDate, ...fields } = offer
+  const stock = line.itemProductDateList?.find((each) => each.productionDate === productionDate)
+  return settledLine({
+    ...line,
+    ...fields,
+    ...(isLargess && { isLargess, isLargessFormat }),
+    ...(stock && stockOf(stock)),
+  })
+}
+
 /** The line with goods of another production date, and with what lies of them. */
 export const withDate = <L extends ClassicLine>(line: L, stock: DatedStock): L => ({
   ...line,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { compose } from './compose'
-import { textWidth } from './printer'
+import { textWidth } from './columns'
 import type { Receipt } from './receipt'
 
 const on = (...items: string[]) => Object.fromEntries(items.map((item) => [`${item}IsShow`, 'Y']))

@@ -1,3 +1,5 @@
+import { inOneLine } from './columns'
+
 /**
  * Commands of CPCL, the language of label printers. A label begins with `page`, ends with `PRINT`
  * and is measured in dots, 200 to an inch.
@@ -26,9 +28,6 @@ export function dotRows({ data, width, height, threshold }: Picture, isThreshold
 type Field = string | number
 
 const command = (...fields: Field[]) => `${fields.join(' ')}\n`
-/** A line end in a value would begin a command. */
-const value = (text: string) => text.replace(/\p{Cc}/gu, '')
-
 /** A label as high as this many dots, `quantity` times. */
 export const page = (height: number, quantity = 1, offset = 0) =>
   command('!', offset, 200, 200, height, quantity)
@@ -39,7 +38,7 @@ type Rotation = 0 | 90 | 180 | 270
 const textCommand =
   (name: string, ...end: Field[]) =>
   (x: number, y: number, font: number, size: number, content: string, turned: Rotation = 0) =>
-    command(`${name}${turned || ''}`, font, size, x, y, value(content), ...end)
+    command(`${name}${turned || ''}`, font, size, x, y, inOneLine(content), ...end)
 
 export const text = textCommand('T', '')
 /** White on black. */
@@ -63,11 +62,11 @@ export const MARK_LEFT = command('BAR-SENSE LEFT') + command('FORM')
 
 /** A CODE128 bar code. */
 export const barCode = (x: number, y: number, height: number, code: string, isVertical = false) =>
-  command(isVertical ? 'VB' : 'B', 128, 1, 1, height, x, y, value(code))
+  command(isVertical ? 'VB' : 'B', 128, 1, 1, height, x, y, inOneLine(code))
 
 /** A QR code whose modules are `unit` dots wide. */
 export const qrCode = (x: number, y: number, unit: number, content: string) =>
-  command('B', 'QR', x, y, 'M', 2, 'U', unit) + command(`MA,${value(content)}`) + command('ENDQR')
+  command('B', 'QR', x, y, 'M', 2, 'U', unit) + command(`MA,${inOneLine(content)}`) + command('ENDQR')
 
 export function image(x: number, y: number, picture: Picture) {
   const dots = dotRows(picture, false).flat()

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { gbk } from './gbk'
-import { columnsOf, millimetresOf, Printer, textWidth } from './printer'
+import { columnsOf, millimetresOf, textWidth } from './columns'
+import { Printer } from './printer'
 
 const text = (write: (printer: Printer) => unknown, width = 58) => {
   const printer = new Printer('ESC', 'Android').setPaperWidth(width)

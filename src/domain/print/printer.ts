@@ -1,4 +1,5 @@
 import * as cpcl from './cpcl'
+import { cellPieces, inOneLine, piecesOf, printable, spaces, textWidth } from './columns'
 import type { Picture } from './cpcl'
 import { gbk } from './gbk'
 
@@ -20,56 +21,6 @@ const rasterRow = (dots: number[]) => [
   ...[dots.length & 0xff, dots.length >> 8, 1, 0],
   ...dots,
 ]
-
-/** Names and remarks are typed by people; a control character in them would be a command. */
-const printable = (text: string) => text.replace(/(?!\n)\p{Cc}/gu, '')
-
-/** Columns that a text takes on paper: a character is as wide there as it is long in bytes. */
-export const textWidth = (text: string) => gbk(printable(text)).length
-
-/** Whole millimetres of so many pixels on a screen. */
-export const millimetresOf = (pixels: number, dpi = 96) => Math.floor((pixels * 25.4) / dpi)
-/** Columns that find room on paper of this width. */
-export const columnsOf = (millimetres: number) => Math.floor(0.52 * millimetres)
-
-const spaces = (count: number) => ' '.repeat(Math.max(0, Math.floor(count)))
-
-/** The text in pieces no wider than the line. */
-function piecesOf(text: string, width: number) {
-  const pieces: string[] = []
-  let free = 0
-  for (const character of text) {
-    const size = textWidth(character)
-    if (!pieces.length || size > free) {
-      pieces.push('')
-      free = width
-    }
-    pieces[pieces.length - 1] += character
-    free -= size
-  }
-  return pieces
-}
-
-/** The text of a table cell in pieces exactly as wide as the column. */
-function cellPieces(text: string, width: number) {
-  const pieces: string[] = []
-  let piece = ''
-  let free = width
-  const close = () => {
-    pieces.push(piece + spaces(free))
-    piece = ''
-    free = width
-  }
-  for (const character of text) {
-    const size = textWidth(character)
-    if (size > free) close()
-    piece += character
-    free -= size
-    if (free === 0) close()
-  }
-  if (free !== width) close()
-  return pieces
-}
 
 /**
  * One receipt, written from top to bottom in columns of fixed width. Operations put their text where the
@@ -245,7 +196,7 @@ export class Printer {
   printBarCode(moduleWidth: number, height: number, content: string) {
     if (this.type === 'CPCL') return this.printLabel(60, cpcl.barCode(0, 0, 60, content))
     // The length is a single byte.
-    const code = gbk(content.replace(/\p{Cc}/gu, '')).slice(0, 0xff)
+    const code = gbk(inOneLine(content)).slice(0, 0xff)
     return this.pushQueue([
       ...START,
       ...ALIGN.center,

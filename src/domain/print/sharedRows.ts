@@ -1,4 +1,7 @@
-/** What paper and screen say in the same words. */
+/*
+ * Rows that paper and screen have in the same words, see `BillLayout`.
+ */
+
 export const DATE_AND_REMARK = ['[productionDate]生产日期：{productionDate?}', '[remark]备注：{remark?}']
 const RETAIL =
   '[salRetailPrice,midRetailPrice,invRetailPrice]建议零售价：{salRetailPrice!}{midRetailPrice!}{invRetailPrice!}'
@@ -20,9 +23,12 @@ export const FROM_WAREHOUSE = '出货仓库：{warehouseName}'
 export const RETURNED_BILL = '[returnOrderBillNo]退货单号：{returnOrderBillNo?}'
 export const STILL_OWED = '[surplusQtyFormat]余货数量：{surplusQtyFormat}'
 
-/** What was counted, and where. */
-export const COUNTED = ['数量：{qty} | [invCheckAmtFormat]{invCheckAmtFormat}', '库存数量：{onhandQtyFormat}']
-export const COUNT = [
+/** Stocktaking. */
+export const COUNTED_GOODS = [
+  '数量：{qty} | [invCheckAmtFormat]{invCheckAmtFormat}',
+  '库存数量：{onhandQtyFormat}',
+]
+export const COUNT_FOOT = [
   '盘点仓库：{warehouseName}',
   '业务员：{salesmanName}',
   '录入日期：{billDate}',

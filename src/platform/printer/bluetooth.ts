@@ -37,7 +37,7 @@ export const bluetoothPrinter: PrinterPort = {
     return () => void BleClient.stopLEScan().catch(() => {})
   },
 
-  async connect(deviceId) {
+  async connect(deviceId, onAnswer) {
     if (connected?.deviceId === deviceId) return connected
     await this.close()
     await needAdapter()
@@ -46,6 +46,7 @@ export const bluetoothPrinter: PrinterPort = {
     await BleClient.connect(id, lost).catch((cause) => {
       throw new PrinterError(10003, cause)
     })
+    onAnswer?.()
     const services = await BleClient.getServices(id).catch(() => undefined)
     const writable = services && writableOf(services)
     if (writable) return (connected = { deviceId: id, ...writable })

@@ -21,8 +21,8 @@ export interface PrinterPort {
    * A browser lets the user choose in a box of its own, and tells of that one.
    */
   find(listener: (found: FoundPrinter[]) => void): Promise<() => void>
-  /** Nothing happens when it is connected already. */
-  connect(deviceId: string): Promise<PrinterAddress>
+  /** Nothing happens when it is connected already. `onAnswer`: it is there, but has yet to say where it takes bytes. */
+  connect(deviceId: string, onAnswer?: () => void): Promise<PrinterAddress>
   /** Settles when the printer has taken the last byte. */
   write(bytes: Uint8Array): Promise<void>
   close(): Promise<void>

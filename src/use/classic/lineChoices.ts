@@ -3,7 +3,15 @@ import type { SaleTypeQuery } from '@/api/classicGoods'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import DatedStockSheet from '@/components/classic/DatedStockSheet.vue'
 import type { ClassicKind } from '@/domain/classic/kind'
-import { settledLine, stockOfDay, withDate, type ClassicLine, type DatedStock } from '@/domain/classic/line'
+import {
+  settledLine,
+  stockOfDay,
+  withDate,
+  withOffer,
+  type ClassicLine,
+  type DatedStock,
+  type OfferedLine,
+} from '@/domain/classic/line'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { askDay } from '../askDay'
@@ -28,8 +36,16 @@ interface Subject {
 const isOffered = (place: ClassicKind['types'], isInCart: boolean) =>
   place === 'always' || (place === 'inCart' && isInCart)
 
-/** What can be chosen for a line; each choice there only where the line has it. */
-export function useLineChoices(subject: () => Subject, change: (line: ClassicLine) => void) {
+const NO_QUANTITIES = { salUnitQty: '', midUnitQty: '', invUnitQty: '' }
+
+/**
+ * What can be chosen for a line; each choice there only where the line has it. `change` is also told whether the goods
+ * are now sold in another way, for which their quantities have to be entered anew.
+ */
+export function useLineChoices(
+  subject: () => Subject,
+  change: (line: ClassicLine, isSoldAnew?: boolean) => void,
+) {
   // A chooser takes its time, and the line may have changed meanwhile.
   const merge = (fields: Partial<ClassicLine>) => change({ ...subject().line, ...fields })
 
@@ -104,10 +120,49 @@ export function useLineChoices(subject: () => Subject, change: (line: ClassicLin
           forMobileSearch: 'Y',
           onlyShowNormalAndLargess: kind.hasFewTypes ? 'Y' : 'N',
         } satisfies SaleTypeQuery)
-        if (chosen) change(settledLine({ ...subject().line, ...chosen }))
+        if (chosen) change(settledLine({ ...subject().line, ...chosen }), true)
       },
     }
   })
 
-  return { date, flavour, cause, type }
+  /** What the choosers of prices are told. */
+  const goods = () => {
+    const { line, customerID } = subject()
+    const { itemID, salUnitName, midUnitName, invUnitName } = line
+    return { customerID, itemID, salUnitName, midUnitName, invUnitName }
+  }
+  async function choosePrices(isRead: 0 | 1) {
+    const { kind, isInCart } = subject()
+    const query = { type: kind.tab, ...(isInCart && { isRead, order: kind.order }) }
+    const chosen = await pickRow<OfferedLine>('price', query, goods())
+    if (chosen) change(withOffer(subject().line, chosen), true)
+  }
+
+  const price = computed<LineChoice | undefined>(() => {
+    const { line, kind } = subject()
+    if (kind.priceLine !== 'grade' || line.isLargess !== 'Z') return
+    return { label: '价格等级', value: line.priceType, choose: () => choosePrices(0) }
+  })
+
+  const history = computed<LineChoice | undefined>(() => {
+    const { line, kind } = subject()
+    return kind.history && line.isLargess !== 'F'
+      ? { label: '历史', choose: () => choosePrices(1) }
+      : undefined
+  })
+
+  const meeting = computed<LineChoice | undefined>(() => {
+    const { line, kind } = subject()
+    if (!kind.isOwed) return
+    return {
+      label: '订货会',
+      value: line.salOrderMeetName,
+      async choose() {
+        const chosen = await pickRow<OfferedLine>('orderMeeting', { type: 1 }, goods())
+        if (chosen) change(settledLine({ ...subject().line, ...chosen, ...NO_QUANTITIES }), true)
+      },
+    }
+  })
+
+  return { date, flavour, cause, type, price, history, meeting }
 }

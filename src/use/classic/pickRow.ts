@@ -3,6 +3,8 @@ import { navigateTo, type Query } from '@/runtime/navigation'
 /** The small choosers of bill lines: route, the event that tells them what it is about, and that of the answer. */
 export const ROW_PICKERS = {
   saleType: ['pages/functions/saleTypeDetail', 'saleType', 'saleTypeInfo'],
+  price: ['pages/functions/priceGrade', 'priceGrade', 'priceGradeInfo'],
+  orderMeeting: ['pages/functions/orderGoods', 'orderGoods', 'orderGoodsInfo'],
   cause: ['pages/functions/resultList', 'cause', 'resultInfo'],
 } as const satisfies Record<string, readonly [route: string, opener: string, opened: string]>
 

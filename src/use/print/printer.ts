@@ -67,12 +67,18 @@ export function usePrinter(kind: PrinterKind = '') {
   onShow(prepare)
 
   /** Tells whether it worked; otherwise the user has read why not. */
-  async function run(text: string, work: () => Promise<unknown>): Promise<boolean> {
+  async function run(
+    text: string,
+    work: (goOn: (text: string) => void) => Promise<unknown>,
+  ): Promise<boolean> {
     if (isBusy.value) return false
     isBusy.value = true
-    const close = showLoading(text)
+    let close = showLoading(text)
     try {
-      await work()
+      await work((next) => {
+        close()
+        close = showLoading(next)
+      })
       return true
     } catch (error) {
       const { code, message } = error instanceof PrinterError ? error : new PrinterError(10008, error)
@@ -85,8 +91,8 @@ export function usePrinter(kind: PrinterKind = '') {
   }
 
   const connect = (id: string) =>
-    run('连接设备中', async () => {
-      choosePrinter(await port.connect(id))
+    run('连接设备中', async (goOn) => {
+      choosePrinter(await port.connect(id, () => goOn('获取服务中')))
       toast(`设备${id}已连接`)
     })
 

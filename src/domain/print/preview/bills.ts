@@ -1,8 +1,8 @@
 import type { BillLayout } from '../layout'
 import {
   ACCOUNT,
-  COUNT,
-  COUNTED,
+  COUNT_FOOT,
+  COUNTED_GOODS,
   DATE_AND_REMARK,
   FROM_WAREHOUSE,
   GIVEN_BACK,
@@ -126,8 +126,8 @@ export const BILLS: Record<string, BillLayout> = {
   },
   PKD: {
     head: ['^{publicEnterpriseName}', '^{appPrintCount}', '-', NUMBER, '*{title}{(billStatus)}'],
-    card: [HEADING, ...COUNTED, ...BAR_CODES, ...DATE_AND_REMARK, '-'],
-    foot: [...COUNT, '[totalAmt]调整总金额：{totalAmt}元'],
+    card: [HEADING, ...COUNTED_GOODS, ...BAR_CODES, ...DATE_AND_REMARK, '-'],
+    foot: [...COUNT_FOOT, '[totalAmt]调整总金额：{totalAmt}元'],
   },
   // The stock under a filter.
   CINV: {

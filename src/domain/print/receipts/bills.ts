@@ -3,8 +3,8 @@ import type { BillLayout } from '../layout'
 import type { Receipt } from '../receipt'
 import {
   ACCOUNT,
-  COUNT,
-  COUNTED,
+  COUNT_FOOT,
+  COUNTED_GOODS,
   DATE_AND_REMARK,
   FROM_WAREHOUSE,
   GIVEN_BACK,
@@ -105,8 +105,8 @@ export const BILLS: Record<string, Print> = {
 
   PKD: bill({
     head: [...NUMBERED, TITLE],
-    card: [HEADING, ...COUNTED, ...BAR_CODES, ...DATE_AND_REMARK, '-'],
-    foot: [...COUNT, '[totalAmt]调整总金额：{totalAmt}'],
+    card: [HEADING, ...COUNTED_GOODS, ...BAR_CODES, ...DATE_AND_REMARK, '-'],
+    foot: [...COUNT_FOOT, '[totalAmt]调整总金额：{totalAmt}'],
   }),
 
   /** The stock under a filter. */

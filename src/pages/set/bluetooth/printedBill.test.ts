@@ -4,7 +4,7 @@ import { countPrint, fetchPrintFlags, fetchPrintSettings, listPrintModels } from
 import { ServerFailure } from '@/common/request'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { useBillData } from './billData'
+import { usePrintedBill } from './printedBill'
 import { TEXT } from './items'
 import { usePrintOptions } from './options'
 
@@ -33,7 +33,7 @@ beforeEach(() => {
 
 async function open(billType = 'XSD') {
   const options = usePrintOptions()
-  const data = useBillData(options)
+  const data = usePrintedBill(options)
   await data.open({ billType, billNo: '1' })
   return { options, data }
 }

@@ -10,7 +10,7 @@ import type { PrintRequest } from '@/use/print/request'
 import type { PrintOptions } from './options'
 
 /** What is printed: fetched for the request, and again when a copy has been counted. */
-export function useBillData(options: PrintOptions) {
+export function usePrintedBill(options: PrintOptions) {
   const request = shallowRef<PrintRequest>({})
   const billType = computed(() => request.value.billType ?? '')
   const bill = shallowRef<BillData>({ head: {}, lines: [] })

@@ -1,0 +1,46 @@
+import { ask, post } from '@/common/request'
+import type { Figure } from '@/domain/bill/units'
+import type { Choice } from '@/domain/choice'
+import { busy, ERP } from './calls'
+
+const all = { isPage: 'N' }
+
+/** The fees that are booked under an account of expenses. */
+export const listFeeTypes = (id: string) =>
+  ask<Choice[]>(`${ERP}common/selectChildAccountListById.html`, { ...all, id })
+
+/** The accounts that fees are paid from. */
+export const listPayingAccounts = () =>
+  ask<Choice[]>(`${ERP}common/selectCashAndBankAccountList.html`, all, busy)
+
+/** Vehicles by their number plates. */
+export const listVehicles = async (): Promise<Choice[]> => {
+  const vehicles = await ask<{ warehouseID: string; warehouseName: string; licenseNum: string }[]>(
+    `${ERP}mobile/enterSearch/selectVehicleList.html`,
+    all,
+    busy,
+  )
+  return vehicles.map((vehicle) => ({ ...vehicle, value: vehicle.warehouseID, text: vehicle.licenseNum }))
+}
+
+/** What a customer owes under a financial brand. */
+export const fetchBrandDebt = (customerID: string, financialBrandID: string) =>
+  ask<{ customerArrearAmt?: Figure }>(
+    `${ERP}mobile/enterSearch/selectCustomerBalance.html`,
+    { customerID, financialBrandID },
+    busy,
+  ).then(({ customerArrearAmt }) => customerArrearAmt || 0)
+
+const FEES = '/Account/feebillMobile/customerFeeMobile/'
+const form = { ...busy, formEncoded: true }
+
+export interface SavedFee {
+  billNo: string
+  billType: string
+}
+
+/** What a customer gets for shelves and promotions. */
+export const saveStoreFee = (fee: object) => post<SavedFee>(`${FEES}addFeeBillMobile.html`, fee, form)
+
+/** What the company pays for itself: staff, vehicles, warehouses. */
+export const saveOwnFee = (fee: object) => post(`${FEES}addFeeBillOfType.html`, fee, form)

@@ -1,0 +1,81 @@
+import type { Page } from '@playwright/test'
+import { button, findGoods, inTown, settle, takeGoods, WATER } from './bill.ts'
+import { expect, openPage, test } from './company.ts'
+
+test.use(inTown)
+
+/** The field with this label, on the page on top. */
+const field = (page: Page, label: string) => page.locator('.van-field:visible').filter({ hasText: label })
+
+async function choose(page: Page, label: string, choice: string) {
+  await field(page, label).tap()
+  const row = page
+    .getByRole('button', { name: choice, exact: true })
+    .or(page.getByRole('checkbox', { name: choice }))
+  await row.last().tap()
+  await expect(field(page, label).locator('textarea')).toHaveValue(choice)
+}
+
+test('a new shop is photographed, visited, confirmed and sold to', async ({ page, company }) => {
+  test.slow()
+  const name = '环岛路新店'
+  await company.signIn(page, 'sales')
+  const buffer = await page.screenshot()
+  page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
+
+  await openPage(page, 'pages/intention/intentionCustomerDetail')
+  await button(page, '添加').tap()
+  await button(page, '添加图片').tap()
+  await expect(button(page, '查看图片1')).toBeVisible()
+  await page.getByLabel('客户名称').fill(name)
+  await choose(page, '客户类别', '便利店')
+  await choose(page, '所属片区', '思明区')
+  await button(page, '定位').tap()
+  await expect(page.getByLabel('地址')).toHaveValue(/厦门市/)
+  await button(page, '提交').tap()
+
+  await button(page, name).tap()
+  await button(page, '开始拜访').tap()
+  await page.getByLabel('拜访人').fill('陈老板')
+  await choose(page, '意向指数', '很有意向')
+  await button(page, '添加图片').tap()
+  // The photo may still be on its way: it goes along all the same.
+  await button(page, '提交').tap()
+  await expect(page.getByText('你确定要提交么？')).toBeVisible()
+  await button(page, '提交').tap()
+  await button(page, /拜访详情/).tap()
+  await expect(page.getByRole('article')).toContainText('陈老板')
+  await expect(page.getByRole('article').getByRole('button', { name: '查看图片1' })).toBeVisible()
+  await button(page, '返回').tap()
+
+  await button(page, '审核').tap()
+  await button(page, '确定').tap()
+  await expect(button(page, '开始拜访')).toBeHidden()
+
+  await openPage(page, 'pages/functions/entry/orderShopping')
+  await button(page, '请选择客户').tap()
+  await page.getByPlaceholder('请输入客户名称').fill(name)
+  await page.getByRole('article').getByText(name).tap()
+  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  await takeGoods(page)
+  await settle(page)
+})
+
+test('a photo that could not be sent is not left out unasked', async ({ page, company }) => {
+  test.slow()
+  await company.signIn(page, 'sales')
+  const buffer = await page.screenshot()
+  page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
+  await openPage(page, 'pages/intention/intentionCustomerDetail')
+  await button(page, /鹭江小吃/).tap()
+  await button(page, '开始拜访').tap()
+  await page.getByLabel('拜访人').fill('陈老板')
+  await choose(page, '意向指数', '考虑中')
+  await company.control({ path: 'AcceptPictureServlet2', isBroken: true, times: 99 })
+  await button(page, '添加图片').tap()
+  await button(page, '提交').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByText('有1张图片上传失败，是否不带这些图片提交？')).toBeVisible()
+  await button(page, '取消').tap()
+  await expect(page.getByLabel('拜访人')).toHaveValue('陈老板')
+})

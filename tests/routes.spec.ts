@@ -1,0 +1,86 @@
+import type { Page } from '@playwright/test'
+import { button } from './bill.ts'
+import { expect, openPage, test } from './company.ts'
+
+const SHOPS = ['厦港聚友便利店', '中华惠民批发部', '中华福源餐饮店（湖滨南路店）']
+const stops = (page: Page) => page.locator('.van-swipe-cell')
+
+async function addShops(page: Page, names: string[]) {
+  await button(page, '添加客户').tap()
+  for (const name of names) {
+    await page.getByPlaceholder('请输入客户名称').fill(name)
+    await page.getByRole('button', { name, pressed: false }).tap()
+    await expect(page.getByRole('button', { name, pressed: true })).toBeVisible()
+  }
+  await button(page, '确定').tap()
+}
+
+/** Holds a row until it can be moved, and drops it on another one. */
+async function drag(page: Page, from: number, to: number) {
+  const [start, end] = [await stops(page).nth(from).boundingBox(), await stops(page).nth(to).boundingBox()]
+  const [x, y] = [start!.x + 100, start!.y + 25]
+  await page.mouse.move(x, y)
+  await page.mouse.down()
+  await expect(page.locator('.held')).toHaveCount(1)
+  await page.mouse.move(x, (y + end!.y + 25) / 2, { steps: 5 })
+  await page.mouse.move(x, end!.y + 25 + Math.sign(to - from) * 5, { steps: 10 })
+  await page.mouse.up()
+}
+
+async function agree(page: Page, question: string) {
+  const box = page.getByRole('dialog').filter({ hasText: question })
+  await box.getByRole('button', { name: '确定' }).tap()
+}
+
+test('a salesman visits the shops of his new route in the order that the owner gave them', async ({
+  page,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(page, 'boss')
+  await openPage(page, 'pages/functions/linePlan/linePlan')
+  await button(page, '添加').tap()
+  await page.getByLabel('线路名').fill('周三环岛线')
+  await button(page, '确认').tap()
+  await agree(page, '您是否确认添加此线路？')
+
+  const route = page.getByRole('article').filter({ hasText: '周三环岛线' })
+  await route.getByRole('button', { name: '点击查看' }).tap()
+  await expect(page.getByText('暂无客户，请点击右上角添加~')).toBeVisible()
+  await addShops(page, SHOPS)
+  await expect(stops(page)).toHaveText(SHOPS.map((name, at) => `${at + 1}${name}删除`))
+  await drag(page, 0, 2)
+  await expect(stops(page).last()).toContainText(SHOPS[0]!)
+  // The second drag waits for the answer to the first one.
+  await drag(page, 1, 0)
+  const order = [SHOPS[2]!, SHOPS[1]!, SHOPS[0]!]
+  await expect(stops(page)).toHaveText(order.map((name, at) => `${at + 1}${name}删除`))
+
+  await openPage(page, 'pages/functions/lineAllot/lineAllot')
+  await button(page, /员工：黄志强/).tap()
+  await expect(page.getByRole('heading', { name: '黄志强已分配线路' })).toBeVisible()
+  await button(page, '分配').tap()
+  await button(page, /周三环岛线/).tap()
+  await button(page, '确定').tap()
+  await agree(page, '您是否确认为此员工添加线路？')
+  await expect(page.getByRole('heading', { name: '线路(2)' })).toBeVisible()
+
+  await company.signIn(page, 'huangzq')
+  await openPage(page, 'pages/functions/signList')
+  await page.getByRole('tab', { name: '线路客户' }).tap()
+  await expect(page.getByText('线路：周三环岛线')).toBeVisible()
+  await expect(page.getByRole('article')).toHaveCount(3)
+  for (const [at, name] of order.entries())
+    await expect(page.getByRole('article').nth(at)).toContainText(name)
+})
+
+test('a refused drag brings back the order that the server has', async ({ page, company }) => {
+  await company.signIn(page, 'boss')
+  await openPage(page, 'pages/functions/linePlan/linePlan')
+  await button(page, '点击查看').tap()
+  const first = await stops(page).first().innerText()
+  await company.control({ path: 'updateCustomerSeqnoVue', code: 'B0001', message: '线路正在被修改' })
+  await drag(page, 0, 2)
+  await expect(page.getByText('线路正在被修改')).toBeVisible()
+  await expect(stops(page).first()).toHaveText(first.replace(/\s/g, ''), { useInnerText: false })
+})
