@@ -11,6 +11,10 @@ export const WATER = '鹭岛限定饮用天然水 550ml'
 /** On the page on top. */
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
 
+/** Answers a question in its box, over whatever has buttons of the same name. */
+export const agree = (page: Page, question: string, word = '确定') =>
+  page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name: word }).tap()
+
 /** From a home tab into the composite bill. */
 export async function openBill(page: Page) {
   await button(page, '工作台').tap()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, findGoods, inTown, settle, takeGoods, WATER } from './bill.ts'
+import { agree, button, findGoods, inTown, settle, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -39,23 +39,25 @@ test('a new shop is photographed, visited, confirmed and sold to', async ({ page
   await page.getByLabel('拜访人').fill('陈老板')
   await choose(page, '意向指数', '很有意向')
   await button(page, '添加图片').tap()
+  await expect(button(page, '查看图片')).toBeVisible()
   // The photo may still be on its way: it goes along all the same.
   await button(page, '提交').tap()
-  await expect(page.getByText('你确定要提交么？')).toBeVisible()
-  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '提交')
   await button(page, /拜访详情/).tap()
   await expect(page.getByRole('article')).toContainText('陈老板')
   await expect(page.getByRole('article').getByRole('button', { name: '查看图片1' })).toBeVisible()
   await button(page, '返回').tap()
 
   await button(page, '审核').tap()
-  await button(page, '确定').tap()
+  await agree(page, '该意向客户将审核为正式客户')
   await expect(button(page, '开始拜访')).toBeHidden()
 
   await openPage(page, 'pages/functions/entry/orderShopping')
   await button(page, '请选择客户').tap()
-  await page.getByPlaceholder('请输入客户名称').fill(name)
-  await page.getByRole('article').getByText(name).tap()
+  await page.getByPlaceholder('请输入客户名称、手机号').fill(name)
+  const shop = page.getByRole('article').getByText(name)
+  await shop.tap()
+  await expect(shop).toBeHidden()
   await (await findGoods(page, WATER)).getByRole('checkbox').tap()
   await takeGoods(page)
   await settle(page)
@@ -73,8 +75,9 @@ test('a photo that could not be sent is not left out unasked', async ({ page, co
   await choose(page, '意向指数', '考虑中')
   await company.control({ path: 'AcceptPictureServlet2', isBroken: true, times: 99 })
   await button(page, '添加图片').tap()
+  await expect(button(page, '查看图片')).toBeVisible()
   await button(page, '提交').tap()
-  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '提交')
   await expect(page.getByText('有1张图片上传失败，是否不带这些图片提交？')).toBeVisible()
   await button(page, '取消').tap()
   await expect(page.getByLabel('拜访人')).toHaveValue('陈老板')

@@ -126,3 +126,18 @@ test('no more goes back to a supplier than there is', async ({ page, company }) 
   await page.goBack()
   await expect(line).toContainText(WATER)
 })
+
+test('a supplier who is saved right after his name was typed has its code', async ({ page, company }) => {
+  await company.signIn(page, 'boss')
+  await openPage(page, '/pages/common/supplierListDetail?title=供应商列表&type=1')
+  await button(page, '添加').tap()
+  const name = page.getByLabel('供应商名称')
+  await name.fill('鼓浪屿-饼厂')
+  await button(page, '提交').tap()
+  await expect(page.getByRole('status')).toHaveText('请输入正确的供应商名称')
+  await name.fill('鼓浪屿糕饼厂')
+  await button(page, '提交').tap()
+  await button(page, '鼓浪屿糕饼厂').tap()
+  // A letter for each character.
+  await expect(page.getByRole('definition').nth(1)).toHaveText(/^[A-Z]{6}$/)
+})

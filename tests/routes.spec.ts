@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
-import { button } from './bill.ts'
+import { agree, button, inTown } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
+
+test.use(inTown)
 
 const SHOPS = ['厦港聚友便利店', '中华惠民批发部', '中华福源餐饮店（湖滨南路店）']
 const stops = (page: Page) => page.locator('.van-swipe-cell')
@@ -25,11 +27,6 @@ async function drag(page: Page, from: number, to: number) {
   await page.mouse.move(x, (y + end!.y + 25) / 2, { steps: 5 })
   await page.mouse.move(x, end!.y + 25 + Math.sign(to - from) * 5, { steps: 10 })
   await page.mouse.up()
-}
-
-async function agree(page: Page, question: string) {
-  const box = page.getByRole('dialog').filter({ hasText: question })
-  await box.getByRole('button', { name: '确定' }).tap()
 }
 
 test('a salesman visits the shops of his new route in the order that the owner gave them', async ({

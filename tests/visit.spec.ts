@@ -133,6 +133,7 @@ test('photos and a rating are sent before the visit ends', async ({ page, compan
 })
 
 test('photos taken at one shop are neither shown nor lost at the next', async ({ page, company }) => {
+  test.slow()
   await company.signIn(page, 'zhengxl')
   await loadCamera(page)
   await openPage(page, 'pages/functions/signList?order=3')

@@ -53,11 +53,12 @@ async function openSaved(page: Page, { billNo, billType }: Bill) {
   await page.evaluate(
     `navigateTo('/pages/report/promotionBillDetail').then((bill) => bill.emit('billDetail', ${payload}))`,
   )
-  await expect(page.getByText(billNo)).toBeVisible()
+  await expect(page.getByText(billNo).last()).toBeVisible()
 }
 async function edit(page: Page) {
   await button(page, '操作').tap()
   await button(page, '编辑').tap()
+  await expect(page.getByRole('heading', { name: '访销单详情' })).toBeHidden()
 }
 
 // In editions without rights for each menu, nothing is printed after the save.
@@ -114,8 +115,10 @@ test('an order is changed under its own number, or not at all', async ({ page, c
   await edit(page)
   await expect(page.getByText(`修改单据 ${order.billNo}`).last()).toBeVisible()
   await expect(lines(page)).toHaveCount(2)
-  await lines(page).first().getByRole('button', { name: '删除' }).dispatchEvent('click')
-  await expect(lines(page)).toHaveCount(1)
+  await button(page, '更多').tap()
+  await page.getByText('清空数据').tap()
+  await button(page, '确定').tap()
+  await expect(lines(page)).toHaveCount(0)
   await page.goBack()
   await start(page)
   await expect(lines(page)).toContainText(SODA)
@@ -124,6 +127,8 @@ test('an order is changed under its own number, or not at all', async ({ page, c
   await edit(page)
   await lines(page).first().getByRole('heading').tap()
   await page.getByRole('textbox', { name: '箱数量' }).fill('3')
+  // The device gets what is typed at the next pause.
+  await page.waitForFunction(() => localStorage.promotionInfo.includes('"salUnitQty":3'))
   const reopened = await killApp(page, company)
   await start(reopened)
   await expect(reopened.getByText(`修改单据 ${order.billNo}`).last()).toBeVisible()

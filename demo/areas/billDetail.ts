@@ -161,7 +161,20 @@ function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
   }))
 }
 
-function detailOf({ company, origin, body }: UserCall, bill: Bill) {
+/** Where a copy of a bill would take its goods from: the user's vehicle or, without one, the main warehouse. */
+function currentOf({ company, user }: UserCall) {
+  const { warehouses } = company
+  const house = warehouses.find(({ salesmanID }) => salesmanID === user.id) ?? warehouses[0]!
+  return {
+    currentWarehouseID: house.warehouseID,
+    currentWarehouseName: house.warehouseName,
+    currentUserID: user.id,
+    currentUserName: user.userName,
+  }
+}
+
+function detailOf(call: UserCall, bill: Bill) {
+  const { company, origin, body } = call
   const { coverNo = '', delivery, pictures } = bill
   const head = headOf(company, bill)
   const meet = meetOf(bill)
@@ -170,6 +183,7 @@ function detailOf({ company, origin, body }: UserCall, bill: Bill) {
     settlementCustomerName: head.customerName,
     ...reviewOf(company, bill),
     ...paymentOf(company, bill),
+    ...currentOf(call),
     file: pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
     isOrderMove: bill.billType === 'DBD' ? moveWay(company, bill) : '',
     vehicleNo: coverNo.startsWith('CXD') ? coverNo : '',
@@ -248,6 +262,10 @@ const adding = (add: (bill: Bill, body: UserCall['body']) => void) =>
 export default {
   [`${BUSINESS}billdetail/selectBillDetail.html`]: detail,
   [`${BUSINESS}single/mall/billdetail/selectBillDetail.html`]: detail,
+
+  [`${BUSINESS}billdetail/selectCapitalStatus.html`]: signedIn((call) => {
+    askedBill(call)
+  }),
 
   [`${BUSINESS}billdetail/updateBillRemark.html`]: adding((bill, { remark }) => {
     if (!String(remark ?? '').trim()) throw new Refusal('请输入备注')

@@ -3,7 +3,7 @@ import { listed, recorded } from '../lists.ts'
 import { BUSINESS, signedIn, type Area } from '../route.ts'
 
 /** Each with the types of user that work there. */
-const DEPARTMENTS = [
+export const DEPARTMENTS = [
   { value: 'D1', text: '业务部', types: ['004'] },
   { value: 'D2', text: '仓储部', types: ['005'] },
   { value: 'D3', text: '配送部', types: ['003'] },

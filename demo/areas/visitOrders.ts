@@ -1,3 +1,4 @@
+import dayjs from 'dayjs'
 import { headOf } from '../company/billTexts.ts'
 import type { Bill, BillLine, BillStatus } from '../company/book.ts'
 import { findGoods, entryGoods } from '../company/entryGoods.ts'
@@ -39,7 +40,7 @@ const GROUPS = { XS: '销售', XT: '退货', XH: '换货', DH: '订还货' }
 const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'DH' ? 'DH' : (line.part ?? 'XS'))
 
 /** The goods of a promotion stand in one line with its price and its sets. */
-function groupLines({ plans }: UserCall['company'], lines: readonly BillLine[]) {
+function groupLines({ plans, today }: UserCall['company'], lines: readonly BillLine[]) {
   const ids = new Set(lines.flatMap(({ plan }) => plan?.planID ?? []))
   const sets = [...ids].map((planID) => {
     const plan = plans.find((each) => each.planID === planID)!
@@ -50,6 +51,7 @@ function groupLines({ plans }: UserCall['company'], lines: readonly BillLine[]) 
       planDesc: plan.planDesc,
       planTotalAmt: plan.totalAmt,
       planEndDate: plan.endDate,
+      distanceEndDate: dayjs(plan.endDate).diff(today, 'day'),
       groupCount,
       detail: goods.map(lineOf),
     }

@@ -105,6 +105,7 @@ const STEPS_BACK = '撤销审核 撤销出库 撤销装车 撤销签收 同步WM
   .map((buttonDesc, at) => ({ buttonID: String(39 + at), buttonDesc }))
 const BUTTONS = [
   ...NUMBERED,
+  { buttonID: '37', buttonDesc: '添加订货会' },
   ...STEPS_BACK,
   { buttonID: '46', buttonDesc: '审核' },
   { buttonID: '47', buttonDesc: '追加备注' },

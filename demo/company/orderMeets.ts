@@ -1,4 +1,5 @@
 import type { Random } from '../random.ts'
+import type { BillLine } from './book.ts'
 import type { Customer } from './customers.ts'
 import { isBestseller, type Goods } from './goods.ts'
 import { sum } from './money.ts'
@@ -19,12 +20,37 @@ export interface OrderMeet {
   items: OwedGoods[]
 }
 
-/** Nobody has ordered at the last one yet. */
-export const MEETS = [
+/** Nobody has ordered at the last one yet. Users add further ones. */
+export const MEETS: Omit<OrderMeet, 'items'>[] = [
   { salOrderMeetID: '31', salOrderMeetName: '春季饮料订货会', orderItemType: 'A' },
   { salOrderMeetID: '32', salOrderMeetName: '中秋礼盒订货会', orderItemType: 'C' },
   { salOrderMeetID: '33', salOrderMeetName: '年货节订货会（全渠道·预付返利）', orderItemType: 'A' },
-] as const
+]
+
+export const addMeet = (salOrderMeetName: string) =>
+  MEETS.push({ salOrderMeetID: String(31 + MEETS.length), salOrderMeetName, orderItemType: 'A' })
+
+/** What a customer has to get of a goods from a meeting. Who orders it there for the first time has none yet. */
+export function owedGoodsOf(
+  orderMeets: Map<string, OrderMeet[]>,
+  customerID: string,
+  { goods, isLargess, salOrderMeetID }: BillLine,
+  isOrdered: boolean,
+): OwedGoods | undefined {
+  const meets = orderMeets.get(customerID) ?? []
+  let meet = meets.find((each) => each.salOrderMeetID === salOrderMeetID)
+  let item = meet?.items.find((each) => each.goods === goods && each.isLargess === isLargess)
+  if (item || !isOrdered) return item
+  if (!meet) {
+    const kind = MEETS.find((each) => each.salOrderMeetID === salOrderMeetID)
+    if (!kind) return undefined
+    meet = { ...kind, items: [] }
+    orderMeets.set(customerID, [...meets, meet])
+  }
+  item = { goods, isLargess: isLargess === 'L' ? 'L' : 'Z', qty: 0 }
+  meet.items.push(item)
+  return item
+}
 
 /** One customer in four was at the first meeting, one in eight at the second too. */
 export function createOrderMeets(random: Random, customers: Customer[], allGoods: Goods[]) {

@@ -5,7 +5,7 @@ import { isBooked, isUndone, kindOf, statusText } from './billKinds.ts'
 import { partnerOf, smallestUnits, type Bill, type BillStatus, type Draft, type Posting } from './book.ts'
 import { CREDIT_LIMIT } from './customers.ts'
 import { money, sum } from './money.ts'
-import type { OwedGoods } from './orderMeets.ts'
+import { owedGoodsOf, type OwedGoods } from './orderMeets.ts'
 import type { Staff } from './people.ts'
 import type { Move } from './stock.ts'
 
@@ -166,13 +166,9 @@ function owedAfter({ orderMeets }: Company, changes: readonly Change[]) {
     const { owedGoods } = kindOf(bill)
     if (!owedGoods) continue
     for (const line of bill.lines ?? []) {
-      const { goods, isLargess, salOrderMeetID } = line
-      const item = orderMeets
-        .get(bill.customerID!)
-        ?.find((meet) => meet.salOrderMeetID === salOrderMeetID)
-        ?.items.find((each) => each.goods === goods && each.isLargess === isLargess)
+      const item = owedGoodsOf(orderMeets, bill.customerID!, line, owedGoods > 0)
       const qty = item && money((left.get(item) ?? item.qty) + sign * owedGoods * smallestUnits(line))
-      if (!item || qty! < 0) throw new Refusal(`余货不足：${goods.itemName}`)
+      if (!item || qty! < 0) throw new Refusal(`余货不足：${line.goods.itemName}`)
       left.set(item, qty!)
     }
   }

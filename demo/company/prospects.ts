@@ -127,7 +127,10 @@ export class Prospects {
           shopID: id,
           shopName: customerName,
           userID: random.pick(salesmen).id,
-          time: `${daysAgo(visit * 3 - 3)} 0${random.int(0, 8)}:${random.int(10, 59)}:00`,
+          time: dayjs()
+            .subtract(visit * 3 - 3, 'day')
+            .subtract(random.int(5, 90), 'minute')
+            .format('YYYY-MM-DD HH:mm:ss'),
           contacts: boss,
           post,
           contactsPhone: phoneNumber,

@@ -9,6 +9,7 @@ export const createSettings = () => ({
   isAllowGiveaway: 'Y',
   isSalOrderAllowGiveaway: 'Y',
   isOrderReturnAllowGiveaway: 'Y',
+  isOrderMeetAllowGiveaway: 'Y',
   isEnableProductDate: 'Y',
   isSynthesizePaymentType: 'B',
   isNewCheckout: 'Y',

@@ -184,6 +184,10 @@ const DELIVERIES = {
 export const deliverOrder = ({ billNo, billType }: BillId, way: keyof typeof DELIVERIES) =>
   change('salOrderMobile/updateReceiptDeliveryOrder')({ billType, billNo, ...DELIVERIES[way] })
 
+/** Refused where the user may not copy the bill into an entry page of the older kind. */
+export const checkCopy = ({ billType, billNo, payType = '' }: BillId & { payType?: string }) =>
+  ask(`${ERP}billdetail/selectCapitalStatus.html`, { billType, billNo, payType }, busy)
+
 /** The menu whose entry page takes a copy of the bill; refused where the user may not copy it. */
 export const fetchCopyMenu = ({ billType, billNo }: BillId) =>
   ask<{ menuID?: number | string }>(

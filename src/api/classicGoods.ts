@@ -54,8 +54,11 @@ export const listPromisedGoods = records<ListedGoods>('mobile/materialRecovery/s
 export const listPlanGoods = (query: { planID: string; planDesc: string; warehouseID?: string }) =>
   ask<ClassicLine[]>(`${ERP}${SEARCH}selectPromotionPlanItemList.html`, query, busy)
 
-export interface DetailQuery extends Pick<BillHead, 'warehouseID' | 'customerID' | 'billType'> {
+export interface DetailQuery extends Partial<Pick<BillHead, 'warehouseID' | 'customerID' | 'billType'>> {
   itemID: string
+  inWarehouseID?: string
+  /** Of a line that is there already. */
+  productionDate?: string
   salOrderMeetID?: string
   isLargess?: string
   cashBillId?: string
@@ -64,8 +67,8 @@ export interface DetailQuery extends Pick<BillHead, 'warehouseID' | 'customerID'
 }
 
 /** A goods with its prices, units and stock: what a line begins as. */
-export const fetchEntryGoods = (query: DetailQuery) =>
-  ask<ClassicLine>(`${ERP}${SEARCH}selectEnterItemDetail.html`, query, busy)
+export const fetchEntryGoods = (query: DetailQuery, { showLoading = true } = {}) =>
+  ask<ClassicLine>(`${ERP}${SEARCH}selectEnterItemDetail.html`, query, { showLoading })
 
 /** The brands with their categories; rows without any stand for lists of another kind, such as what was bought before. */
 export async function listEntryCategories(

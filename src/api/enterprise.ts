@@ -52,6 +52,8 @@ export interface Power {
   isAllowRed?: YesNo
   isControlRoleMenuView?: YesNo
   isOpenPromotionSale?: YesNo
+  /** Staff see only their own sales in the history and in the summary of goods. */
+  isQueryOwnBillForZH?: YesNo
   /** How far from a shop its visitor may sign in, in metres; 0 or not "Y": anywhere. */
   offsetDistance?: number | string
   isAllowOffsetDistance?: YesNo

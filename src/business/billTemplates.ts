@@ -1,4 +1,5 @@
 import type { Operations } from '@/use/bill'
+import { copyFee } from './fee/savedFee'
 import { copyOrder, editOrder } from './visitOrder/savedOrder'
 
 /** The words of a bill's menu that lead into the entry page of its kind. */
@@ -11,21 +12,28 @@ type Begin = (bill: any) => Promise<unknown>
 const TEMPLATES: Partial<Record<string, Partial<Record<TemplateWord, Begin>>>> = {
   FX: { 复制: copyOrder, 编辑: editOrder },
   DH: { 复制: copyOrder, 编辑: editOrder },
+  FYD: { 复制: copyFee },
 }
 
 /**
  * What can be done with a bill, and what begins with it. "红冲并复制" undoes the bill and goes on with its copy;
- * where there is no copy yet, it undoes nothing either.
+ * where there is no copy yet, it undoes nothing either. `listed`: what only the row in the list told of the bill.
  */
-export function withTemplates<B>(billType: string, operations: Operations<B>): Operations<B> {
+export function withTemplates<B>(
+  billType: string,
+  operations: Operations<B>,
+  listed?: object,
+): Operations<B> {
   const templates = TEMPLATES[billType] ?? {}
+  const withRow = (begin: Begin) => (bill: B) => begin({ ...listed, ...bill })
   const begins = Object.entries(templates).map(([word, begin]) => [
     word,
-    { run: (bill: B) => begin(bill).then(() => false) },
+    { run: (bill: B) => withRow(begin)(bill).then(() => false) },
   ])
-  const copies = Object.entries(templates.复制 ? operations : {}).map(([word, operation]) => [
+  const copy = templates.复制 && withRow(templates.复制)
+  const copies = Object.entries(copy ? operations : {}).map(([word, operation]) => [
     `${word}并复制`,
-    { ...operation, then: templates.复制 },
+    { ...operation, then: copy },
   ])
   return { ...operations, ...Object.fromEntries([...begins, ...copies]) }
 }

@@ -25,6 +25,7 @@ export const pickers = {
   customerNew: ['pages/functions/customerListNew', 'selectedCustomer', 'customerInfo'],
   warehouseNew: ['pages/functions/wareHouseListNew', 'selectedWareHouse', 'wareHouseInfo'],
   supplier: ['pages/common/supplierListDetail', 'selectedSupplier', 'supplierInfo'],
+  orderMeeting: ['pages/functions/booking/placingMeeting', 'ordergoods', 'uploadPage'],
   competitorBrand: [
     'pages/intention/competitorBrandDetail',
     'selectedCompetitorBrand',

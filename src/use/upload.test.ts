@@ -64,6 +64,18 @@ test('one failure among three is told once, and the next try gives exactly three
   expect(await second).toEqual([`/it's "2".jpg`, '/3.jpg', '/1.jpg'])
 })
 
+test('with three attempts only the last failure is told', async () => {
+  const failed = expect(useUploads().uploadAll(photos.slice(0, 1), undefined, 3)).rejects.toThrow()
+  for (const told of [0, 0, 1]) {
+    await isHanded(1)
+    answer(0, 500, { message: '上传失败' })
+    await vi.advanceTimersByTimeAsync(1)
+    expect(toast).toHaveBeenCalledTimes(told)
+    await vi.advanceTimersByTimeAsync(800)
+  }
+  await failed
+})
+
 const NO_ANSWER = '当前网络异常，请检查网络确认正常后再重新上传'
 const LIMIT = 102_500 * 1024
 test.each<[string, string | undefined, () => LocalFile, (() => unknown)?]>([

@@ -41,7 +41,14 @@ const HISTORY: GoodsHistory = {
   list: listPurchases,
 }
 
-const line = { hasPrices: true, hasAmount: true, hasFlavours: false, isStockOpen: true, history: HISTORY }
+const line = {
+  hasPrices: true,
+  hasAmount: true,
+  hasFlavours: false,
+  isStockOpen: true,
+  startsUndated: true,
+  history: HISTORY,
+}
 
 export const PURCHASE: PurchaseKind = {
   menuID: 22,

@@ -16,6 +16,7 @@ export interface OrderCart extends CustomerCart {
   remark?: string
   accessoryList?: { accessoryType?: string; picUrl?: string }[]
   discountAmt?: number | string
+  paymentTypeDesc?: string
   /** The visit on which it is written. */
   shopSalesBillNo?: string
   saleItemList?: BillLine[]

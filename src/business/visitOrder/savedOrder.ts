@@ -19,7 +19,13 @@ function planLineOf({ detail, planTotalAmt, groupCount, planEndDate, ...plan }: 
     const amt = amountOf(goods)
     return { ...goods, ...Object.fromEntries(perSet), amt, totalAmt: amt }
   })
-  return { ...plan, itemList, qty: sets, totalAmt: num(planTotalAmt), endDate: planEndDate } as unknown as PlanLine
+  return {
+    ...plan,
+    itemList,
+    qty: sets,
+    totalAmt: num(planTotalAmt),
+    endDate: planEndDate,
+  } as unknown as PlanLine
 }
 
 /** The lines of a saved order as an unfinished one holds them. */
@@ -66,7 +72,12 @@ async function begin(order: OrderDetail, menuID: number, isEdit: boolean) {
     remark: order.remark ?? '',
     discountAmt: num(order.discountAmt),
     ...Object.fromEntries(lists),
-    ...(isEdit && { billNo, id, ...(shopSalesBillNo && { shopSalesBillNo }) }),
+    ...(isEdit && {
+      billNo,
+      id,
+      ...(order.paymentTypeDesc && { paymentTypeDesc: order.paymentTypeDesc }),
+      ...(shopSalesBillNo && { shopSalesBillNo }),
+    }),
   })
   const opening = { menuID, isCopy: 1 }
   if (isBack)

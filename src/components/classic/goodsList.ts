@@ -5,6 +5,7 @@ import {
   listPlans,
   listPromisedGoods,
   type BillHead,
+  type DetailQuery,
   type GoodsQuery,
   type ListedGoods,
 } from '@/api/classicGoods'
@@ -25,8 +26,8 @@ export interface GoodsSource {
   tags: readonly string[]
   /** Without categories there is one list. */
   hasCategories: boolean
-  /** The server wants to know of which list a goods is that is opened. */
-  isListTold?: boolean
+  /** What the server wants to know besides about a goods that is opened. */
+  detail?: Pick<DetailQuery, 'saleType' | 'searchType'>
 }
 
 export type ListedRow = ListedGoods | OfferedPlan

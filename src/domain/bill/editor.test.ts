@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { billAmounts } from './compositeCart'
-import { cardEntries, entryFromLine, isShort, lineFromEntry } from './editor'
+import { cardEntries, entryFromLine, entryOf, isShort, lineFromEntry } from './editor'
 import { linesFrom, startEntries, withQty, type Entry } from './entries'
 import type { BillLine, Goods } from './line'
 import type { LineKind } from './lineKind'
@@ -72,6 +72,15 @@ test('totals agree with the lines after any changes', () => {
     expect(billAmounts({ saleItemList: lines }).saleTotalAmt).toBe(cents / 100)
     expect(totalOf(lines).sums.sal).toBe(lines.reduce((sum, line) => sum + boxes(line), 0))
   }
+})
+
+test('where dates are named anew, only the goods card assumes one', () => {
+  const kind = { ...SALE, startsUndated: true }
+  const dates = ['Z', 'L', 'T'].map((isLargess) => {
+    const way = { billType: 'XSD', isLargess, isLargessFormat: '' }
+    return entryOf(COLA, way, kind, []).productionDate
+  })
+  expect(dates).toEqual(['2026-05-01', '2026-05-01', ''])
 })
 
 test('an owed gift is handed over once', () => {

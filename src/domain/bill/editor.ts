@@ -31,7 +31,9 @@ function pricesOf(way: Way, goods: Prices) {
 }
 
 function blankEntry(goods: Goods, way: Way, kind: LineKind): Entry {
-  const { productionDate, availableQty, availableQtyFormat } = goods
+  const { availableQty, availableQtyFormat } = goods
+  const isOnCard = startEntries(goods, kind).some((entry) => isWay(way, entry))
+  const productionDate = kind.startsUndated && !isOnCard ? '' : goods.productionDate
   return {
     ...way,
     ...pricesOf(way, goods),

@@ -79,6 +79,8 @@ export interface LineKind {
   priceRight?: keyof PriceRights
   /** Any production date may be named, not only those in stock. */
   hasFreeDate(rights: LineRights): boolean
+  /** Only what stands on the goods card begins with the date of the goods; elsewhere it is for the user to name. */
+  startsUndated?: boolean
   /** The batch numbers of the goods are looked up, or one is entered for the line. */
   batch?: 'list' | 'entry'
   /** The field of the goods that names the unit which a tick adds; else the large one. */

@@ -1,7 +1,7 @@
 import { num, type Figure, type Quantities } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
-import { countedQty, fieldsOf, qtySum, settledLine, type ClassicLine } from './line'
+import { countedQty, fieldsOf, NO_QUANTITIES, qtySum, settledLine, type ClassicLine } from './line'
 
 /** A goods that is being added to a bill, and how much of it is given besides. */
 export interface Entry {
@@ -30,13 +30,13 @@ function giftLine({ goods, line, gifts }: Entry): ClassicLine {
     ...(salOrderMeetID && { salOrderMeetID, salOrderMeetName }),
   }
   const free = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0, isLargess: 'L', isLargessFormat: '赠品' }
-  return settledLine({ ...goods, ...same, ...gifts, ...free })
+  return settledLine({ ...goods, ...same, ...NO_QUANTITIES, ...gifts, ...free })
 }
 
 /** Each flavour is a line of its own too. */
 const flavourLines = ({ line, flavours = {} }: Entry): ClassicLine[] =>
   (line.flavorList ?? []).map(({ value: flavorID, text: flavorDesc }) =>
-    settledLine({ ...line, ...flavours[flavorID], flavorID, flavorDesc }),
+    settledLine({ ...line, ...NO_QUANTITIES, ...flavours[flavorID], flavorID, flavorDesc }),
   )
 
 /** The lines that an entry adds to the cart. None is ever merged with one that is there. */

@@ -92,6 +92,8 @@ export interface ClassicKind {
   batch?: 'list' | 'entry'
   /** The goods are only reported: no cart waits for them, and an entry can be taken back. */
   isReport?: boolean
+  /** A line in the cart is changed on a page of its own. */
+  isEditedApart?: boolean
   /** The buttons under a goods that is added. */
   buttons: readonly [cart: string, add: string]
 }
@@ -102,6 +104,7 @@ const isDenied = (right: Right | undefined, rights: ClassicRights) => !!right &&
 export function isPriceFixed(line: ClassicLine, kind: ClassicKind, rights: ClassicRights): boolean {
   const right = line.isDelivery ? 'isUpdateDeliveryPrice' : kind.priceRight
   return (
+    line.isLargess === 'F' ||
     (!!kind.hasFixedPrices && String(line.priceRatio) === '0') ||
     (line.isLargess === 'Z' && isDenied(right, rights))
   )

@@ -155,7 +155,7 @@ export const CLASSIC_KINDS = {
     PRIZE,
   ),
   orderMeeting: business(
-    { order: 4, cart: 'cartList', hasDate: false, takesGifts: true },
+    { order: 4, cart: 'cartList', isEditedApart: true, hasDate: false, takesGifts: true },
     {
       ...SALE,
       hasSets: false,
@@ -170,7 +170,7 @@ export const CLASSIC_KINDS = {
   ),
   /** Goods in place of a fee. */
   goodsFee: business(
-    { order: 5, cart: 'storeList', head: ['order', 'isOverOut'], buttons: PICKING },
+    { order: 5, cart: 'storeList', isEditedApart: true, head: ['order', 'isOverOut'], buttons: PICKING },
     { tab: 2, text: '费用', isStockChecked: true, stocks: [VEHICLE_STOCK] },
   ),
   directBill: onTheSpot({ order: 6, head: ['wareHouse', 'isOverOut'], flavours: 'inCart' }, [

@@ -98,6 +98,8 @@ export const shownUnits = (line: ClassicLine) =>
     ({ name }) => line[name] && !(name === 'invUnitName' && num(line.salUnitConversion) === 1),
   )
 
+export const NO_QUANTITIES = { salUnitQty: '', midUnitQty: '', invUnitQty: '' } as const
+
 /** All units together, whatever their size: whether there is anything at all. */
 export const qtySum = (line: ClassicLine) => fieldsOf(line).reduce((sum, { qty }) => sum + num(line[qty]), 0)
 
@@ -129,6 +131,12 @@ export function settledLine<L extends ClassicLine>(line: L): L {
 /** The line after one of its prices was set; the other two follow. */
 export const withPrice = <L extends ClassicLine>(line: L, field: PriceField, price: number): L =>
   settledLine({ ...line, ...pricesFrom(line, field, price) })
+
+/** A line that was stored or copied, with what the server says about its goods today. What the line says itself holds. */
+export const withGoods = (line: ClassicLine, goods: ClassicLine): ClassicLine => {
+  const { itemProductDateList, availableQty, availableQtyFormat } = goods
+  return settledLine({ ...goods, ...line, itemProductDateList, availableQty, availableQtyFormat })
+}
 
 /** What a chooser offers for a line: a way of selling, the prices of a grade, a line of an earlier bill. */
 export type OfferedLine = Partial<ClassicLine>

@@ -1,7 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { counted, type CartEntry, type CartSums } from '@/domain/classic/cart'
+import { withFirstMaterials } from '@/domain/classic/materials'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { onShow } from '@/runtime/page'
+import { readPower } from '@/store/session'
 
 interface StoredCart extends Partial<Pick<CartSums, 'amt' | 'saleList'>> {
   list?: CartEntry[]
@@ -16,6 +18,10 @@ export function emptyCart(key: string) {
   writeStored(key, { list: [] })
   removeStored(noteKey(key))
 }
+
+/** Puts a changed entry back into a cart that another page shows. */
+export const replaceInCart = (key: string, at: number, entry: CartEntry) =>
+  writeStored(key, { list: readCart(key).map((each, index) => (index === at ? entry : each)) })
 
 /** The bill has been saved. */
 export const removeCart = (key: string) => removeStored(key, noteKey(key))
@@ -49,18 +55,21 @@ export function useCart(key: string) {
   }
 }
 
-/** The same for the page that shows it, with all that it comes to. */
-export function useCountedCart(key: string) {
+/** The same for the page that shows it, with all that it comes to. Some carts are stored without their sums. */
+export function useCountedCart(key: string, { hasSums = true } = {}) {
   const cart = shallowRef(counted(readCart(key)))
   const store = () => {
     const { list, amt, saleList } = cart.value
-    writeStored(key, { list, amt, saleList })
+    writeStored(key, hasSums ? { list, amt, saleList } : { list })
   }
   function change(entries: readonly CartEntry[]) {
     cart.value = counted(entries)
     store()
   }
-  onShow(() => change(readCart(key)))
+  onShow(() => {
+    const hasMaterials = readPower().isMaterialManage === 'Y'
+    change(hasMaterials ? readCart(key).map(withFirstMaterials) : readCart(key))
+  })
   return {
     cart,
     list: computed(() => cart.value.list),

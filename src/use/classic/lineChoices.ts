@@ -4,6 +4,7 @@ import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import DatedStockSheet from '@/components/classic/DatedStockSheet.vue'
 import type { ClassicKind } from '@/domain/classic/kind'
 import {
+  NO_QUANTITIES,
   settledLine,
   stockOfDay,
   withDate,
@@ -35,8 +36,6 @@ interface Subject {
 
 const isOffered = (place: ClassicKind['types'], isInCart: boolean) =>
   place === 'always' || (place === 'inCart' && isInCart)
-
-const NO_QUANTITIES = { salUnitQty: '', midUnitQty: '', invUnitQty: '' }
 
 /**
  * What can be chosen for a line; each choice there only where the line has it. `change` is also told whether the goods

@@ -20,11 +20,12 @@ import IconVehicle from '~icons/tabler/truck-delivery'
 import { findVehicleWarehouse, type VehicleWarehouse } from '@/api/menus'
 import { isVisitRated } from '@/api/visitRating'
 import type { VisitedShop } from '@/api/visits'
+import { mayPickGoods } from '@/business/fee/goodsCart'
 import { openFunction } from '@/business/visit/openFunction'
 import type { Tint } from '@/components/TintedIcon.vue'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
-import { removeStored, writeStored } from '@/platform/storage'
+import { writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { hasPage, navigateTo, type Query } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
@@ -110,7 +111,7 @@ async function payFee({ reload }: Visited) {
   })
   if (!chosen) return
   if (chosen === '货物冲抵')
-    return sellFromVehicle('/pages/functions/shoplist', () => removeStored('storeList'))
+    return (await mayPickGoods()) && sellFromVehicle('/pages/functions/shoplist', () => {})
   const price = FEES.indexOf(chosen)
   const page = await navigateTo('/pages/functions/storecost', { price }, { uploadPage: reload })
   page.emit('defaultParams', {})

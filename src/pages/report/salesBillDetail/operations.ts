@@ -69,4 +69,4 @@ const FAMILIES: Partial<Record<string, Family>> = {
 
 /** All that can be done with a bill, by the words of its menu. */
 export const operationsOf = (id: BillId, opened: BillPayload): Words =>
-  withTemplates(id.billType, FAMILIES[opened.from ?? '']?.(id, opened) ?? {})
+  withTemplates(id.billType, FAMILIES[opened.from ?? '']?.(id, opened) ?? {}, opened.params)

@@ -1,0 +1,83 @@
+import { headOf } from '../company/billTexts.ts'
+import { smallestUnits } from '../company/book.ts'
+import { qtyText } from '../company/goods.ts'
+import { addMeet, MEETS, owedAmount } from '../company/orderMeets.ts'
+import { money, sum } from '../company/money.ts'
+import { among, pageOf, search } from '../lists.ts'
+import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+
+/** All goods that are still to come, by customer. */
+function owedRows({ company, body }: UserCall) {
+  const isFound = search(body.customerName)
+  const [isMeet, isGoods, isBrand] = [among(body.salOrderMeetID), among(body.itemID), among(body.itemBrandID)]
+  const [isCategory, isPart] = [among(body.brandID), among(body.itemTypeID)]
+  const [isType, isArea] = [among(body.classifyID), among(body.domainID)]
+  return [...company.orderMeets].flatMap(([customerID, meets]) => {
+    const { customerName, customerTypeName, domainID } = company.customerWith(customerID)
+    const type = company.customerTypes.find(({ text }) => text === customerTypeName)?.value
+    if (!isFound(customerName) || !isType(type) || !isArea(domainID, domainID.slice(0, -2))) return []
+    return meets.flatMap(({ salOrderMeetID, salOrderMeetName, items }) =>
+      items.flatMap((item) => {
+        const { goods, qty, isLargess } = item
+        const category = company.categories.find(({ text }) => text === goods.typeName)
+        const part = category?.children.find(({ text }) => text === goods.smallTypeName)
+        const brand = company.brands.find(({ text }) => text === goods.brandName)
+        const isAsked =
+          qty > 0 &&
+          isMeet(salOrderMeetID) &&
+          isGoods(goods.itemID) &&
+          isBrand(brand?.value) &&
+          isCategory(category?.value) &&
+          isPart(part?.value)
+        return isAsked
+          ? {
+              ...{ customerID, customerName, salOrderMeetID, salOrderMeetName, isLargess },
+              ...{ itemID: goods.itemID, itemName: goods.itemName },
+              onhandQtyStr: qtyText(goods, qty),
+              onhandAmt: owedAmount([item]),
+            }
+          : []
+      }),
+    )
+  })
+}
+
+const MOVES = ['DHD', 'HHD']
+
+/** The bills that made the goods more, and those that handed some over. */
+const owedMoves = ({ company, body }: UserCall) =>
+  company.book
+    .billsWith(String(body.customerID))
+    .filter(({ billType }) => MOVES.includes(billType))
+    .flatMap((bill) => {
+      const lines = bill.lines.filter(
+        ({ goods, salOrderMeetID }) =>
+          goods.itemID === String(body.itemID) && salOrderMeetID === String(body.salOrderMeetID),
+      )
+      if (!lines[0]) return []
+      const { billTypeName, salesmanName, customerName } = headOf(company, bill)
+      return {
+        sourceBillNoID: bill.billNo,
+        billType: bill.billType,
+        billDateTime: `${bill.date} ${bill.time}`,
+        ...{ billTypeName, salesmanName, customerName },
+        sumDHDQty: qtyText(lines[0].goods, sum(lines, smallestUnits)),
+        sumDHDAmt: money(sum(lines, ({ totalAmt }) => totalAmt)),
+      }
+    })
+
+/** Meetings at which customers order and pay ahead, and what they have still to get. */
+export default {
+  [`${BUSINESS}Account/salOrderMeetMange/addOrderMeet.html`]: signedIn(({ body }) => {
+    const name = String(body.orderMeetName ?? '').trim()
+    if (!name) throw new Refusal('请输入订货会')
+    if (MEETS.some(({ salOrderMeetName }) => salOrderMeetName === name)) throw new Refusal('订货会已存在')
+    addMeet(name)
+  }),
+  [`${BUSINESS}mobileFreight/selectOrderGoodsSpareGoodsSItem`]: signedIn((call) => ({
+    records: pageOf(owedRows(call), call.body),
+  })),
+  [`${BUSINESS}mobileFreight/selectOrderGoodsSpareGoodsSItemDetail`]: signedIn((call) => ({
+    records: pageOf(owedMoves(call), call.body),
+  })),
+} satisfies Area

@@ -1,0 +1,66 @@
+import { smallestUnits, type Bill, type BillLine } from './book.ts'
+import { countText } from './billTexts.ts'
+import { qtyText } from './goods.ts'
+import { money, sum } from './money.ts'
+
+/** What counts as sold: returns are subtracted, and goods that were owed or exchanged had been paid for. */
+const SIGNS = { XSD: 1, XST: -1, HHD: 0, CHD: 0 }
+type SaleType = keyof typeof SIGNS
+
+export const isSale = ({ billType }: Bill) => billType in SIGNS
+const signOf = ({ billType }: Bill) => SIGNS[billType as SaleType]
+
+/** A line of a bill, with its part of what the customer paid. */
+export interface SoldLine {
+  bill: Bill
+  line: BillLine
+  amount: number
+}
+
+/** The discount of a bill is spread over its lines, to the cent. */
+export function soldLines(bill: Bill): SoldLine[] {
+  const { lines, totalAmt } = bill
+  const before = sum(lines, (line) => line.totalAmt)
+  const ratio = signOf(bill) && before ? totalAmt / before : 1
+  let reached = 0
+  let given = 0
+  return lines.map((line) => {
+    reached += line.totalAmt
+    const amount = money(reached * ratio - given)
+    given += amount
+    return { bill, line, amount }
+  })
+}
+
+const amountOf = (sold: readonly SoldLine[]) => sum(sold, ({ amount }) => amount)
+const ofType = (sold: readonly SoldLine[], type: SaleType) =>
+  sold.filter(({ bill }) => bill.billType === type)
+
+/** Of one goods in its own units, of several by the size of their units. */
+export function qtyOf(sold: readonly SoldLine[]): string {
+  const lines = sold.map(({ line }) => line)
+  const goods = lines[0]?.goods
+  if (!goods) return '0'
+  return lines.every((line) => line.goods === goods)
+    ? qtyText(goods, sum(lines, smallestUnits))
+    : countText(lines)
+}
+
+/** All that a report tells of some sales. */
+export function soldFigures(sold: readonly SoldLine[]) {
+  const [sales, returns, owed] = (['XSD', 'XST', 'HHD'] as const).map((type) => ofType(sold, type))
+  const totalAmt = money(amountOf(sales!) - amountOf(returns!))
+  const cost = sum(sold, ({ bill, line }) => signOf(bill) * smallestUnits(line) * line.goods.costPrice)
+  const profit = money(totalAmt - cost)
+  return {
+    totalAmt,
+    totalProfitAmt: profit,
+    saleProfitRate: totalAmt ? `${((profit / totalAmt) * 100).toFixed(2)}%` : '',
+    saleAmt: amountOf(sales!),
+    salQtyFormat: qtyOf(sales!),
+    returnAmt: amountOf(returns!),
+    returnQtyFormat: qtyOf(returns!),
+    salBackAmt: amountOf(owed!),
+    salBackQtyFormat: qtyOf(owed!),
+  }
+}

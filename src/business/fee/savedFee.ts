@@ -1,0 +1,41 @@
+import { checkCopy, type SavedBill } from '@/api/bills'
+import type { ClassicLine } from '@/domain/classic/line'
+import { navigateTo, type Query } from '@/runtime/navigation'
+import { copyGoods } from './goodsCart'
+
+/** Where the user would take goods from now, which needn't be where they came from. */
+interface SavedFee extends SavedBill {
+  currentWarehouseID?: string
+  currentWarehouseName?: string
+  currentUserID?: string
+  currentUserName?: string
+}
+
+async function open(page: string, query: Query, fee: object) {
+  const form = await navigateTo(`/pages/functions/${page}`, query)
+  form.emit('defaultParams', fee)
+}
+
+async function copyGoodsFee(fee: SavedFee) {
+  await checkCopy(fee)
+  if (!(await copyGoods((fee.detailList ?? []) as unknown as ClassicLine[]))) return
+  const { currentWarehouseID, currentWarehouseName, currentUserID, currentUserName } = fee
+  await open(
+    'shoplist',
+    { source: 1 },
+    {
+      ...fee,
+      ...(currentWarehouseID && { warehouseID: currentWarehouseID, warehouseName: currentWarehouseName }),
+      ...(currentUserID && { salesmanID: currentUserID, salesmanName: currentUserName }),
+    },
+  )
+}
+
+/** Begins a fee like a saved one, on the page for its kind. */
+export function copyFee(fee: SavedFee): Promise<void> {
+  const { payType = '' } = fee
+  if (payType === 'B') return copyGoodsFee(fee)
+  if (payType === 'A' || payType === 'C')
+    return open('storecost', { price: payType === 'A' ? 0 : 1, source: 1 }, fee)
+  return open('otherFees', { payType }, fee)
+}

@@ -1,0 +1,44 @@
+import { CLASSIC_KINDS } from '@/domain/classic/kinds'
+import { isSameId } from '@/domain/values'
+import { readStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import { readCart, removeCart } from '@/use/classic/cart'
+
+/** What a customer orders at a meeting, and pays ahead. Three records hold it until it is saved. */
+export const ORDER_MEETING = CLASSIC_KINDS.orderMeeting[0]!
+export const CART = 'cartList'
+
+export interface Meeting {
+  text?: string
+  data?: string
+}
+export interface Customer {
+  data?: string
+  id?: string
+}
+
+export const readMeeting = () => readStored<Meeting>('textData') ?? {}
+export const readCustomer = () => readStored<Customer>('variable') ?? {}
+export const hasLines = () => readCart(CART).length > 0
+
+/** Whom the unfinished order is for, and at which meeting. Lines without either belong to nobody, and go. */
+export function takeUpOrder(): { meeting: Meeting; customer: Customer } | undefined {
+  const [meeting, customer] = [readMeeting(), readCustomer()]
+  if (hasLines() && meeting.data && customer.id) return { meeting, customer }
+  removeCart(CART)
+  return undefined
+}
+
+/** Notes whom the order is for. Another one that is unfinished gives way only with the user's consent. */
+export async function beginOrder(meeting: Meeting, customer: Customer): Promise<boolean> {
+  const begun = readCustomer()
+  const isSame = isSameId(begun.id, customer.id) && isSameId(readMeeting().data, meeting.data)
+  if (!isSame && hasLines()) {
+    const text = `${begun.data ?? ''}有未提交的订货单，继续将清空购物车。`
+    if (!(await confirm({ title: '清空', text }))) return false
+  }
+  if (!isSame) removeCart(CART)
+  writeStored('textData', meeting)
+  writeStored('variable', customer)
+  return true
+}

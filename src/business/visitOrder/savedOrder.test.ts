@@ -1,0 +1,106 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { OrderDetail } from '@/api/visitOrders'
+import type { BillLine } from '@/domain/bill/line'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import { useBackOrderCart, useOrderCart, type OrderCart } from './cart'
+import { copyOrder, editOrder } from './savedOrder'
+import { sentOrder } from './sentOrder'
+
+vi.mock('@/api/bills', () => ({ fetchCopyMenu: async () => 0 }))
+vi.mock('@/runtime/modal', () => ({ confirm: vi.fn() }))
+vi.mock('@/runtime/navigation', () => ({ navigateTo: vi.fn(), pageStack: () => [] }))
+
+const line = (itemID: string, more: object = {}): BillLine => ({
+  itemID,
+  itemName: '',
+  billType: '',
+  invUnitQty: 6,
+  invUnitPrice: 1,
+  ...more,
+})
+const group = (billPromotionType: string, ...itemDetail: object[]) => ({ billPromotionType, itemDetail })
+const SAVED = {
+  billNo: 'FX1',
+  billType: 'FX',
+  id: '1',
+  customerID: '7',
+  itemDetail: [
+    group('XH', line('x')),
+    group('XS', line('redeemed', { isLargess: 'F' }), {
+      planID: '9',
+      planTotalAmt: 2,
+      groupCount: 3,
+      detail: [line('a')],
+    }),
+  ],
+} as unknown as OrderDetail
+
+const begun = { customerID: '7', saleItemList: [line('begun')] }
+const goodsIn = ({ saleItemList = [], itemList = [] }: OrderCart = {}) =>
+  [...saleItemList, ...itemList].map(
+    ({ itemID, planID, isLargess }) => planID ?? `${itemID} ${isLargess ?? ''}`.trim(),
+  )
+const stored = () => readStored<OrderCart>('promotionInfo')
+const drafts = () => readStored<Record<string, OrderCart>>('outStorePromotionInfo') ?? {}
+
+beforeEach(() => {
+  removeStored('promotionInfo', 'outStorePromotionInfo', 'orderMeetBackInfo')
+  vi.mocked(confirm).mockReset()
+})
+
+test.each(['keepDraft', 'finish'] as const)(
+  'an edit holds every line, and after %s gives back what was begun',
+  async (end) => {
+    writeStored('promotionInfo', begun)
+    writeStored('outStorePromotionInfo', { 7: begun })
+    await editOrder(SAVED)
+    const bill = useOrderCart(84)
+    bill.load()
+    expect(bill.cart.value.billNo).toBe('FX1')
+    expect(goodsIn(bill.cart.value)).toEqual(['redeemed F', '9'])
+    bill.clear()
+    bill[end]()
+    expect(goodsIn(stored())).toEqual(['begun'])
+    expect(goodsIn(drafts()['7'])).toEqual(['begun'])
+  },
+)
+
+test('a copy is a new order without promotions; it replaces a begun one only when the user agrees', async () => {
+  writeStored('outStorePromotionInfo', { 7: begun })
+  await copyOrder(SAVED)
+  expect(stored()).toBeUndefined()
+  vi.mocked(confirm).mockResolvedValue(true)
+  await copyOrder(SAVED)
+  expect(goodsIn(stored())).toEqual(['redeemed Z'])
+  expect(stored()).not.toHaveProperty('billNo')
+})
+
+test('an owed order that is edited lies over the one that was begun for its customer', async () => {
+  writeStored('orderMeetBackInfo', { 7: { customerID: 7, itemList: [line('begun')] } })
+  const saved = { ...SAVED, billNo: 'DH1', billType: 'DH', itemDetail: [group('DH', line('owed'))] }
+  await editOrder(saved as unknown as OrderDetail)
+  const bill = useBackOrderCart()
+  bill.load('7')
+  expect(goodsIn(bill.cart.value)).toEqual(['owed'])
+  bill.keepDraft()
+  bill.load('7')
+  expect(bill.cart.value.billNo).toBeUndefined()
+  expect(goodsIn(bill.cart.value)).toEqual(['begun'])
+})
+
+test('an order is sent with the goods of its promotions, and nothing that is only for the phone', async () => {
+  await editOrder(SAVED)
+  const bill = useOrderCart(84)
+  bill.load()
+  bill.unanswered.value = '￥6'
+  const sent = sentOrder(bill.cart.value)
+  expect(sent).toMatchObject({ billNo: 'FX1', promotionType: 'AC', totalAmtAll: 6 })
+  expect(sent.itemList).toMatchObject([
+    { itemID: 'redeemed', lineNum: 1 },
+    { itemID: 'a', planID: '9', groupCount: 3, invUnitQty: 6, billPromotionType: 'XS' },
+    { itemID: 'x', billPromotionType: 'XH' },
+  ])
+  for (const field of ['former', 'unanswered', 'saleItemList', 'warehouseID'])
+    expect(sent).not.toHaveProperty(field)
+})

@@ -1,0 +1,45 @@
+import type { Choice } from './choice'
+import type { DateRange } from './dates'
+import { quotedIds } from './quotedIds'
+
+/** One field of a report's filter page, as the page hands it to its report. */
+export interface FilterField {
+  submitName: string
+  /** Its name in the summary. */
+  submitText: string
+  /** The chosen names in one text, two days, or those codes of the list that are ticked. */
+  selected: string | readonly string[]
+  list?: readonly Choice[]
+}
+export type FilterAnswer = Record<string, FilterField>
+
+/** What a filter page answered: for the request, for the page when it opens again, and in words. */
+export interface ReadFilter {
+  range: DateRange
+  fields: Record<string, string>
+  chosen: Record<string, unknown>
+  summary: string
+}
+
+export function readFilter(answer: FilterAnswer): ReadFilter {
+  const read: ReadFilter = { range: ['', ''], fields: {}, chosen: {}, summary: '' }
+  const tell = (label: string, words: string) => (read.summary += `${label}：${words}； `)
+
+  for (const { submitName, submitText, selected, list = [] } of Object.values(answer)) {
+    if (submitName === 'range') {
+      const [begin = '', end = ''] = selected
+      read.range = [begin, end]
+      if (begin && end) tell(submitText, `${begin}至${end}`)
+    } else if (typeof selected === 'string') {
+      read.fields[submitName] = quotedIds(list.map(({ value }) => value))
+      read.chosen[submitName] = list.length ? list : ''
+      if (list.length) tell(submitText, selected)
+    } else {
+      read.fields[submitName] = selected.join(',')
+      read.chosen[submitName] = selected.length ? selected : ''
+      const ticked = list.filter(({ value }) => selected.includes(String(value)))
+      tell(submitText, ticked.length === list.length ? '全部' : ticked.map(({ text }) => text).join(','))
+    }
+  }
+  return read
+}

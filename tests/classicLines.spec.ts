@@ -1,0 +1,101 @@
+import type { Page } from '@playwright/test'
+import { button, inTown, killApp, SHOP } from './bill.ts'
+import { expect, openPage, test } from './company.ts'
+
+test.use(inTown)
+
+const cards = (page: Page) => page.locator('[data-route]:visible').getByRole('article')
+const toast = (page: Page) => page.getByRole('status')
+const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true }).last()
+const addToCart = async (page: Page) => {
+  const add = page.getByRole('button', { name: '加入购物车', exact: true })
+  await add.tap()
+  await expect(add).toBeHidden()
+}
+
+test('an order with flavours, sets, promised goods and an earlier price adds up', async ({
+  page,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(page, 'sales')
+  // Goods were promised to this shop, and it has bought before.
+  await openPage(page, '/pages/functions/order/chooseWareHouse?id=300003&name=中华阿珍批发部&order=1')
+  await button(page, '鹭岛总仓').tap()
+
+  await button(page, '促销').tap()
+  const set = cards(page).filter({ hasText: '/组' }).first()
+  await set.getByRole('button').tap()
+  await expect(toast(page)).toHaveText('加入购物车成功')
+  await set.getByRole('heading').tap()
+  await expect(page.getByRole('heading', { name: '促销录入' })).toBeVisible()
+  await addToCart(page)
+
+  await button(page, '商品兑付').tap()
+  await cards(page).filter({ hasNotText: '/组' }).nth(1).tap()
+  await field(page, '箱数量').fill('1')
+  await addToCart(page)
+
+  await button(page, '历史').tap()
+  await expect(button(page, '历史')).toHaveClass(/chosen/)
+  await cards(page).filter({ hasNotText: '/组' }).first().tap()
+  await field(page, '箱数量').fill('1')
+  await addToCart(page)
+
+  await page.getByPlaceholder('请输入商品名称').fill('多口味')
+  await page.getByRole('button', { name: '口味', exact: true }).first().tap()
+  const flavours = page.getByRole('textbox', { name: /箱数量$/ })
+  await flavours.first().fill('1')
+  await flavours.nth(1).fill('2')
+  await flavours.nth(2).fill('1')
+  await addToCart(page)
+
+  await button(page, '购物车（6）').tap()
+  await expect(page.getByRole('textbox', { name: '组数' })).toHaveValue('2')
+  const bought = cards(page)
+    .filter({ has: page.getByRole('button', { name: '历史' }) })
+    .first()
+  await bought.getByRole('button', { name: '历史' }).tap()
+  const earlier = cards(page).filter({ hasText: '￥' }).first()
+  await expect(page.getByRole('tab', { name: '历史记录' })).toBeVisible()
+  const [, price, unit] = /￥([\d.]+)x[\d.]+(\D)/.exec(await earlier.innerText())!
+  await earlier.tap()
+  await expect(bought.getByRole('textbox', { name: `${unit}单价` })).toHaveValue(price!)
+
+  await button(page, '提交').tap()
+  const sent = page.waitForRequest(/addSalOrderForMobile/)
+  await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  const order = new URLSearchParams((await sent).postData()!)
+  // The server refuses an order whose goods don't come to its total.
+  await expect(toast(page)).toHaveText('提交成功')
+  const lines = JSON.parse(order.get('itemList')!) as { flavorDesc?: string; isLargess: string }[]
+  expect(lines.filter(({ flavorDesc }) => flavorDesc)).toHaveLength(3)
+  expect(lines.filter(({ isLargess }) => isLargess === 'F')).toHaveLength(1)
+})
+
+test('an order at a meeting survives a killed app, and its lines can be changed', async ({
+  page: first,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(first, 'sales', { isRemembered: true })
+  await openPage(first, '/pages/functions/booking/orderFirst')
+  await button(first, /^订货会/).tap()
+  await button(first, '春季饮料订货会').tap()
+  await button(first, /^客户/).tap()
+  await cards(first).getByText(SHOP).tap()
+  await button(first, '确定').tap()
+  await cards(first).first().tap()
+  await field(first, '箱数量').fill('2')
+  await addToCart(first)
+
+  const page = await killApp(first, company)
+  await openPage(page, '/pages/functions/booking/orderFirst')
+  await expect(button(page, /^客户/)).toContainText(SHOP)
+  await button(page, '确定').tap()
+  await button(page, '购物车（1）').tap()
+  await cards(page).getByText('2箱').tap()
+  await field(page, '箱数量').fill('3')
+  await button(page, '确认').tap()
+  await expect(cards(page)).toContainText('3箱')
+})
