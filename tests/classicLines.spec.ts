@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, inTown, killApp, SHOP } from './bill.ts'
+import { button, inTown, killApp, SHOP, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -73,11 +73,14 @@ test('an order with flavours, sets, promised goods and an earlier price adds up'
   expect(lines.filter(({ isLargess }) => isLargess === 'F')).toHaveLength(1)
 })
 
-test('an order at a meeting survives a killed app, and its lines can be changed', async ({
+test('what is ordered and paid ahead at a meeting is owed, and can be ordered back', async ({
   page: first,
   company,
 }) => {
   test.slow()
+  // Without rights for each menu nothing is printed after a save.
+  await company.control({ settings: { enterpriseVersion: 99 } })
+  await company.control({ advance: 30, customerName: SHOP })
   await company.signIn(first, 'sales', { isRemembered: true })
   await openPage(first, '/pages/functions/booking/orderFirst')
   await button(first, /^订货会/).tap()
@@ -85,7 +88,9 @@ test('an order at a meeting survives a killed app, and its lines can be changed'
   await button(first, /^客户/).tap()
   await cards(first).getByText(SHOP).tap()
   await button(first, '确定').tap()
-  await cards(first).first().tap()
+  await first.getByPlaceholder('请输入商品名称').fill(WATER)
+  await expect(cards(first)).toHaveCount(1)
+  await cards(first).tap()
   await field(first, '箱数量').fill('2')
   await addToCart(first)
 
@@ -98,4 +103,32 @@ test('an order at a meeting survives a killed app, and its lines can be changed'
   await field(page, '箱数量').fill('3')
   await button(page, '确认').tap()
   await expect(cards(page)).toContainText('3箱')
+
+  await button(page, '提交').tap()
+  await button(page, '预收优先').tap()
+  await expect(field(page, '预收')).toHaveValue('30')
+  await expect(field(page, '实收金额')).toHaveValue('90')
+  await button(page, '提交').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  await expect(toast(page)).toHaveText('提交成功')
+  // Back where it began, without a meeting.
+  await expect(button(page, /^订货会/)).not.toContainText('春季')
+
+  await openPage(page, '/pages/functions/surplus/surplusGoods')
+  await page.getByPlaceholder('请输入客户名称').fill(SHOP)
+  await expect(button(page, /余货: /)).toContainText('3箱')
+  await button(page, /余货: /).tap()
+  await expect(cards(page)).toContainText('￥+120')
+
+  await openPage(page, '/pages/functions/signList?order=2')
+  await cards(page).getByText(SHOP).tap()
+  await page.getByRole('tab', { name: '还货' }).tap()
+  await button(page, '鹭岛总仓').tap()
+  await cards(page).getByText(WATER).tap()
+  await field(page, '箱数量').fill('1')
+  await addToCart(page)
+  await button(page, '购物车（1）').tap()
+  await button(page, '提交').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+  await expect(toast(page)).toHaveText('提交成功')
 })

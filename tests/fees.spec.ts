@@ -110,6 +110,8 @@ test('of two lines with the same goods only the one that was opened changes', as
   const sum = page.getByText('合计').last()
   await expect(sum).toContainText('120')
 
+  // No page opens this editor yet. What a page stores reaches the device a moment later.
+  await page.waitForFunction('JSON.parse(localStorage.storeList).list[1]?.lineNum === 2')
   const query = JSON.stringify({ order: 5, type: 2 })
   await page.evaluate(`navigateTo('/pages/functions/changestore', ${query}).then((editor) => {
     const [item] = JSON.parse(localStorage.storeList).list

@@ -60,16 +60,20 @@ function partOf({ billType, payType = '' }: Bill): string {
 /** "D" are debts that the customer has confirmed; nobody is asked to. */
 const DEBTS: Record<string, string> = { A: 'none', B: 'paid', C: 'open', D: 'confirmed' }
 
-/** What is sold in a visit-sale order, and how: "A" goods, "S" above and "J" below their price, "L" gifts. */
-function saleKinds({ lines }: Bill): string[] {
-  const kinds = new Set(
-    lines.map(({ isLargess, prices, goods }) => {
+/** What a visit-sale order holds: "A" sales, "B" returns, "C" exchanges. */
+const LETTERS = { XS: 'A', XT: 'B', XH: 'C' } as const
+const partsIn = ({ lines }: Bill) => [...new Set(lines.map(({ part = 'XS' }) => LETTERS[part]))].sort()
+
+/** Beside its parts how it sells: "S" above and "J" below the usual price, "L" gifts. */
+function saleKinds(bill: Bill): string[] {
+  const kinds = bill.lines
+    .filter(({ part = 'XS' }) => part === 'XS')
+    .map(({ isLargess, prices, goods }) => {
       if (isLargess !== 'Z') return isLargess
       const more = (prices ?? goods).salUnitPrice - goods.salUnitPrice
-      return more > 0 ? 'S' : more < 0 ? 'J' : 'A'
-    }),
-  )
-  return ['A', ...[...kinds].filter((kind) => kind !== 'A')]
+      return more > 0 ? 'S' : more < 0 ? 'J' : ''
+    })
+  return [...partsIn(bill), ...new Set(kinds.filter(Boolean))]
 }
 /** The filter has letters of its own for them. */
 const KIND_FILTER: Record<string, string> = { E: 'S', F: 'J', G: 'L', H: 'F' }
@@ -114,8 +118,8 @@ function ownQuery({ company, body }: UserCall): BillQuery {
       (!parts.length || parts.includes(partOf(bill))) &&
       (!signed.length || signed.includes(signStatus(bill))) &&
       (!vehicles.length || vehicles.includes(bill.deliverUserID)) &&
-      // Visit-sale orders hold sales only.
-      (!contents.length || contents.includes('A')) &&
+      // "D" are those with several parts.
+      (!contents.length || contents.includes(partsIn(bill).length > 1 ? 'D' : partsIn(bill)[0]!)) &&
       (!kinds.length || saleKinds(bill).some((kind) => kinds.includes(kind))),
   }
 }

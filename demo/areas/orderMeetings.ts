@@ -1,8 +1,11 @@
 import { headOf } from '../company/billTexts.ts'
 import { smallestUnits } from '../company/book.ts'
+import { classicHead, classicLines, classicPayment } from '../company/classicBill.ts'
 import { qtyText } from '../company/goods.ts'
 import { addMeet, MEETS, owedAmount } from '../company/orderMeets.ts'
 import { money, sum } from '../company/money.ts'
+import { amountOf } from '../company/postedLines.ts'
+import { postBills } from '../company/posting.ts'
 import { among, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
@@ -42,6 +45,28 @@ function owedRows({ company, body }: UserCall) {
   })
 }
 
+/** What a customer orders and pays ahead. */
+function saveOrder(call: UserCall) {
+  const { company, body } = call
+  const { salOrderMeetID } = body
+  if (!MEETS.some((meet) => meet.salOrderMeetID === salOrderMeetID)) throw new Refusal('请选择订货会')
+  const lines = classicLines(company, body.itemMasterInfo, '订货')
+  if (!lines.length) throw new Refusal('请添加商品')
+  const total = amountOf(lines)
+  const payment = classicPayment(company, body, total)
+  const [bill] = postBills(company, [
+    {
+      ...classicHead(call),
+      ...payment,
+      billType: 'DHD',
+      lines: lines.map((line) => ({ ...line, salOrderMeetID })),
+      totalAmt: money(total - payment.discountAmt),
+      visitNo: body.shopSalesBillNo || undefined,
+    },
+  ])
+  return { billNo: bill!.billNo, billType: 'DHD' }
+}
+
 const MOVES = ['DHD', 'HHD']
 
 /** The bills that made the goods more, and those that handed some over. */
@@ -74,6 +99,7 @@ export default {
     if (MEETS.some(({ salOrderMeetName }) => salOrderMeetName === name)) throw new Refusal('订货会已存在')
     addMeet(name)
   }),
+  ['/Account/salOrderMeetForMobile/addSalOrderMeetAndRecordForMobile.html']: signedIn(saveOrder),
   [`${BUSINESS}mobileFreight/selectOrderGoodsSpareGoodsSItem`]: signedIn((call) => ({
     records: pageOf(owedRows(call), call.body),
   })),

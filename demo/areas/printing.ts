@@ -5,6 +5,7 @@ import {
   printedCart,
   printedComposite,
   printedRun,
+  printedUnloading,
   printedVisit,
   visitRecord,
 } from '../company/printedParts.ts'
@@ -71,7 +72,9 @@ export default {
     call.body.billNo ? printedComposite(call.company, billOf(call)) : printedCart(call),
   ),
   [`${PRINT}selectSynthesizeGraduallyObj.html`]: printed(printedApart),
-  [`${PRINT}selectVehiclesPrintDetailList.html`]: printed(printedRun),
+  [`${PRINT}selectVehiclesPrintDetailList.html`]: signedIn((call) =>
+    call.body.billNo ? printedRun(call.company, billOf(call)) : printedUnloading(call),
+  ),
   [`${PRINT}selectVisitSaleObj.html`]: printed((company, bill) => [
     printedHead(company, bill),
     ...printedLines(bill.lines),

@@ -1,23 +1,12 @@
 import dayjs from 'dayjs'
-import { toFixedRe } from '../../src/domain/rounding.ts'
 import type { Company } from '../company.ts'
 import { smallestUnits, type BillLine, type BillType } from '../company/book.ts'
 import { money, sum } from '../company/money.ts'
-import { amountOf, postedLines } from '../company/postedLines.ts'
+import { classicLines } from '../company/classicBill.ts'
+import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
 import type { Warehouse } from '../company/warehouses.ts'
-import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-
-/** The older bills round the amount of each unit before they add them. */
-function roundedByUnit(line: BillLine): BillLine {
-  const { prices = line.goods, salUnitQty, midUnitQty, invUnitQty } = line
-  const amounts = [
-    salUnitQty * prices.salUnitPrice,
-    midUnitQty * prices.midUnitPrice,
-    invUnitQty * prices.invUnitPrice,
-  ]
-  return { ...line, totalAmt: toFixedRe(amounts.reduce((sum, amount) => sum + toFixedRe(amount), 0)) }
-}
+import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** Orders leave the stock as it is, but some warehouses promise only what lies there. */
 function checkStock({ stock }: Company, { isOverInv, warehouseID }: Warehouse, lines: readonly BillLine[]) {
@@ -33,7 +22,7 @@ function save(call: UserCall, billType: BillType) {
   const { customerID } = company.customerWith(body.customerID)
   const warehouse = company.warehouses.find(({ warehouseID }) => warehouseID === body.warehouseID)
   if (!warehouse) throw new Refusal('请选择仓库')
-  const lines = postedLines(company, body.itemList && fromJson(body.itemList), '订单').map(roundedByUnit)
+  const lines = classicLines(company, body.itemList, '订单')
   if (!lines.length) throw new Refusal('请添加商品')
   if (amountOf(lines) !== money(Number(body.totalAmt)))
     throw new Refusal(`单据金额￥${body.totalAmt}与商品合计￥${amountOf(lines)}不符`)

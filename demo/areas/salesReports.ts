@@ -207,10 +207,12 @@ function totals(call: UserCall) {
 }
 
 /** What goes on paper: the sums first, then each goods. */
-function printed(call: UserCall) {
-  const { beginDate, endDate } = call.body
+function printed(print: UserCall) {
+  const { beginDate, endDate, sourceBillType: billType } = print.body
+  // The type of the print stands where that of the bills does.
+  const call = { ...print, body: { ...print.body, billType, isPage: 'N' } }
   const all = soldFigures(salesAsked(call))
-  const goods = byGoods({ ...call, body: { ...call.body, isPage: 'N' } })
+  const goods = byGoods(call)
   return [
     {
       itemKind: `商品种类：${goods.length}`,

@@ -1,5 +1,13 @@
 import type { Company } from '../company.ts'
-import { ACCOUNTS, GENERAL_BRAND, isOnline, type BillLine, type CompositeBill } from '../company/book.ts'
+import {
+  ACCOUNTS,
+  CASH,
+  GENERAL_BRAND,
+  isOnline,
+  type BillLine,
+  type CompositeBill,
+} from '../company/book.ts'
+import { classicLines } from '../company/classicBill.ts'
 import { saveComposite, settleOpenPart } from '../company/compositeBill.ts'
 import { labelsOf } from '../company/groups.ts'
 import { money } from '../company/money.ts'
@@ -16,10 +24,14 @@ function amountsByBrand(company: Company, lines: readonly BillLine[]): Map<strin
 }
 
 /** The part of the bill and the customer's balances that belong to each financial brand. */
-function brandRows({ company, body }: UserCall) {
+function brandRows(
+  { company, body }: UserCall,
+  soldLines: readonly BillLine[],
+  returnedLines: readonly BillLine[],
+) {
   const { customerID } = company.customerWith(body.customerID)
-  const sold = amountsByBrand(company, postedLines(company, body.itemList, '销售'))
-  const returned = amountsByBrand(company, postedLines(company, body.returnItemList, '退货'))
+  const sold = amountsByBrand(company, soldLines)
+  const returned = amountsByBrand(company, returnedLines)
   const all = (amounts: Map<string, number>) => money([...amounts.values()].reduce((a, b) => a + b, 0))
   const sign = all(sold) < all(returned) ? -1 : 1
 
@@ -58,7 +70,24 @@ export default {
       ...company.book.balanceOf(customer.customerID),
     }
   }),
-  [`${BUSINESS}publicRecord/selectSalPayBalanceByCustomerIDAPP`]: signedIn(brandRows),
+  [`${BUSINESS}publicRecord/selectSalPayBalanceByCustomerIDAPP`]: signedIn((call) => {
+    const { itemList, returnItemList } = call.body
+    const sold = postedLines(call.company, itemList, '销售')
+    return brandRows(call, sold, postedLines(call.company, returnItemList, '退货'))
+  }),
+  ['/Account/mobileSearch/selectSalPayBalanceByCustomerID.html']: signedIn((call) => {
+    const { company, body } = call
+    const sold = classicLines(company, body.saleItemList, '销售')
+    const { arrearAmt, prePayAmt } = company.book.balanceOf(String(body.customerID))
+    return {
+      customerArrearAmt: arrearAmt,
+      customerPrePayAmt: prePayAmt,
+      balanceDetailList: brandRows(call, sold, classicLines(company, body.returnItemList, '退货')),
+    }
+  }),
+  [`${BUSINESS}mobile/enterSearch/selectAccountTypeList.html`]: signedIn(() =>
+    ACCOUNTS.filter(({ value }) => value !== CASH && !isOnline(value)),
+  ),
   [`${BUSINESS}dropDown/selectAccountType`]: signedIn(({ body }) => ({
     pageData: { records: ACCOUNTS.filter(({ value }) => body.needZGF === 'Y' || !isOnline(value)) },
   })),

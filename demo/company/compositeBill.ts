@@ -73,7 +73,7 @@ const picturesOf = ({ accessoryList }: UserCall['body']): string[] =>
  * Sales and returns are settled together, on the bill that outweighs the other; or apart, and then one of them
  * stays open.
  */
-function toSettle(drafts: readonly PartDraft[], body: UserCall['body']) {
+export function toSettle(drafts: readonly PartDraft[], body: UserCall['body']) {
   const [sale, back] = (['XSD', 'XST'] as const).map((type) => drafts.find((each) => each.billType === type))
   if (sale && back && body.isSynthesizePaymentType === 'A')
     return body.paymentBillType === 'B'

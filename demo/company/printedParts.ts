@@ -125,13 +125,39 @@ const CART_PARTS = [
   ['CHD', 'exchangeItemList'],
   ['HHD', 'orderMeetBackItemList'],
 ] as const
+type CartParts = readonly (readonly [billType: BillType, list: string])[]
 
-/** A composite bill that lies in a cart: nothing of it is kept. */
-export function printedCart({ company, user, body }: UserCall) {
-  const parts = CART_PARTS.map(([billType, list]): Part => ({
-    billType,
-    lines: postedLines(company, body[list], BILL_KINDS[billType].name),
-  })).filter(({ lines }) => lines.length)
+/** What is to be taken off a vehicle for the customer, before it is sold. */
+export function printedUnloading(call: UserCall) {
+  const [head, ...sections] = printedCart(call, [...CART_PARTS.slice(0, 3), ['HHD', 'returnMeetItemList']])
+  const { saleTotalAmt, returnTotalAmt } = call.body
+  const qtyOf = (billType: BillType) =>
+    sections.flatMap((each) =>
+      'printBillType' in each && each.printBillType === billType ? each.billQtyFormat : [],
+    )[0] ?? '0'
+  return [
+    {
+      ...head,
+      title: '车销卸货清单',
+      unRemark: '此单据仅供卸货使用，不作为结算凭证',
+      warehouseName: houseOf(call.company, call.body.warehouseID)?.warehouseName ?? '',
+      saleTotalAmt: amountText(Number(saleTotalAmt ?? 0)),
+      returnTotalAmt: amountText(Number(returnTotalAmt ?? 0)),
+      exchangeQtyFormat: qtyOf('CHD'),
+      returnMeetQtyFormat: qtyOf('HHD'),
+    },
+    ...sections,
+  ]
+}
+
+/** A bill that lies in a cart: nothing of it is kept. */
+export function printedCart({ company, user, body }: UserCall, lists: CartParts = CART_PARTS) {
+  const parts = lists
+    .map(([billType, list]): Part => ({
+      billType,
+      lines: postedLines(company, body[list], BILL_KINDS[billType].name),
+    }))
+    .filter(({ lines }) => lines.length)
   if (!parts.length) throw new Refusal('请添加商品')
   const total = sum(parts, (part) => sign(part) * sum(part.lines, (line) => line.totalAmt))
   return [

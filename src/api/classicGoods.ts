@@ -82,6 +82,12 @@ export async function listEntryCategories(
   return rows.map(({ subList, ...row }) => ({ ...row, secondList: subList }))
 }
 
+/** What the enterprise wants noted on every line of a bill. */
+export const fetchUsualRemark = () =>
+  ask<unknown>(`${ERP}recordRemarkController/selectRemarkList.html`).then((remark) =>
+    typeof remark === 'string' ? remark : '',
+  )
+
 export interface SaleTypeQuery extends Pick<UnitNames, 'salUnitName' | 'midUnitName' | 'invUnitName'> {
   customerID: string
   itemID: string

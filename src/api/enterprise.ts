@@ -60,6 +60,17 @@ export interface Power {
   /** Signing in takes a photo. */
   isPhotoSignIn?: YesNo
   isOpenVisitRating?: YesNo
+  /** How customers pay at first ("C" from their advances, "D" on account), and the most that a user may let them off. */
+  payMethod?: string
+  maxDiscountAmt?: number | string
+  /** Debts and advances of a bill can be moved between the financial brands, or stand on the general one. */
+  brandArrear?: YesNo
+  isArrearDefaultSynthesis?: YesNo
+  isPrePayDefaultSynthesis?: YesNo
+  /** The account beside the cash that is chosen at first. */
+  isDefaultCollectionMethod?: string
+  /** A list of the goods to unload can be printed; newer editions have a right for it. */
+  isPrintList?: YesNo
   /** Customers pay through the one that settles for them. */
   isSettlementCustomer?: YesNo
 }

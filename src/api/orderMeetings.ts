@@ -1,14 +1,25 @@
-import { ask } from '@/common/request'
+import { ask, post } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { Figure } from '@/domain/bill/units'
 import type { Paging } from '@/domain/paging'
-import { ERP, firstPageBusy, records } from './calls'
+import { busy, ERP, firstPageBusy, records } from './calls'
 
 const MEETINGS = 'Account/salOrderMeetMange/'
 
 export const listMeetings = records<Choice>(`${MEETINGS}selectOrderMeet.html`)
 export const addMeeting = (orderMeetName: string) =>
   ask(`${ERP}${MEETINGS}addOrderMeet.html`, { orderMeetName })
+
+export interface SavedMeetingOrder {
+  billNo: string
+  billType: string
+}
+
+export const saveMeetingOrder = (order: object) =>
+  post<SavedMeetingOrder>('/Account/salOrderMeetForMobile/addSalOrderMeetAndRecordForMobile.html', order, {
+    ...busy,
+    formEncoded: true,
+  })
 
 /** Goods that a customer has paid for at a meeting and that are still to come. */
 export interface OwedRow {

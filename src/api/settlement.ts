@@ -1,6 +1,7 @@
 import { ask, post } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
 import type { Figure } from '@/domain/bill/units'
+import type { PayBalance } from '@/domain/settlement/partsSettlement'
 import type { BrandRow } from '@/domain/settlement/twoTabs'
 import { busy, ERP } from './calls'
 import type { YesNo } from './enterprise'
@@ -30,6 +31,17 @@ export const listBrandBalances = (
     busy,
   )
 
+/** The same for the older bills, together with what the customer owes and has paid in advance. The lists are texts. */
+export const fetchPayBalance = (bill: {
+  customerID: string
+  saleItemList: string
+  returnItemList?: string
+}) =>
+  ask<Partial<PayBalance>>('/Account/mobileSearch/selectSalPayBalanceByCustomerID.html', bill, {
+    ...busy,
+    formEncoded: true,
+  })
+
 export interface Account {
   value: string
   text: string
@@ -42,6 +54,10 @@ export const listAccounts = () =>
     { needZGF: 'Y' },
     busy,
   ).then((data) => data.pageData?.records ?? [])
+
+/** The accounts beside the cash, for the older bills. */
+export const listAccountTypes = () =>
+  ask<Account[]>(`${ERP}mobile/enterSearch/selectAccountTypeList.html`, {}, busy)
 
 /** The numbers of a saved composite bill and of its sale and return bills. */
 export interface SavedBill {

@@ -66,10 +66,19 @@ const LASTING_DRAFTS = [
   'inStorePromotionInfo',
   'orderMeetBackInfo',
   'inStoreCarInfo',
+  'sale',
+  'reject',
+  'exchange',
+  'still',
+  'saleUnanswered',
   // The cart of an order meeting, with its customer and its meeting.
   'cartList',
   'variable',
   'textData',
+  'cartListUnanswered',
+  // Goods in place of a fee.
+  'storeList',
+  'storeListUnanswered',
 ]
 
 /** Another user's unfinished bills and settings are not for this one. */

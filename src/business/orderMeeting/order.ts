@@ -1,6 +1,6 @@
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { isSameId } from '@/domain/values'
-import { readStored, writeStored } from '@/platform/storage'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { readCart, removeCart } from '@/use/classic/cart'
 
@@ -41,4 +41,10 @@ export async function beginOrder(meeting: Meeting, customer: Customer): Promise<
   writeStored('textData', meeting)
   writeStored('variable', customer)
   return true
+}
+
+/** The order has been saved. */
+export function finishOrder() {
+  removeCart(CART)
+  removeStored('textData', 'variable')
 }

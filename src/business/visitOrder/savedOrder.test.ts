@@ -104,3 +104,12 @@ test('an order is sent with the goods of its promotions, and nothing that is onl
   for (const field of ['former', 'unanswered', 'saleItemList', 'warehouseID'])
     expect(sent).not.toHaveProperty(field)
 })
+
+test('the warehouse of an owed order may be chosen before its customer', () => {
+  const bill = useBackOrderCart()
+  bill.load()
+  bill.change({ warehouseID: '3' })
+  // The page is shown again after each chooser.
+  bill.load()
+  expect(bill.cart.value.warehouseID).toBe('3')
+})

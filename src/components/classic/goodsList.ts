@@ -28,6 +28,8 @@ export interface GoodsSource {
   hasCategories: boolean
   /** What the server wants to know besides about a goods that is opened. */
   detail?: Pick<DetailQuery, 'saleType' | 'searchType'>
+  /** Every line begins with the remark that the enterprise wants on it. */
+  hasUsualRemark?: boolean
 }
 
 export type ListedRow = ListedGoods | OfferedPlan
@@ -116,3 +118,14 @@ export function useGoodsList(
     },
   }
 }
+
+const SEARCH_TYPES: Record<string, string> = { XSD: 'B', XST: 'A', CHD: 'B', HHD: 'F' }
+
+/** The goods that can change hands at once, by the kind of bill. */
+export const spotSource = ({ billType = '', isOwed }: ClassicKind): GoodsSource => ({
+  saleType: 'A',
+  searchType: SEARCH_TYPES[billType] ?? 'B',
+  tags: ['促销', '历史', '新品', PROMISED],
+  hasCategories: !isOwed,
+  hasUsualRemark: true,
+})

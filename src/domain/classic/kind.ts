@@ -79,6 +79,8 @@ export interface ClassicKind {
   hasFewTypes?: boolean
   cause?: '退货原因' | '换货原因' | '借货原因'
   isCauseOptional?: boolean
+  /** Goods change hands without money. */
+  isBarter?: boolean
   /** Goods that a customer has paid for at an order meeting. */
   isOwed?: boolean
   /** Goods that a supplier gives for prizes, as far as there are prizes left. */

@@ -59,8 +59,8 @@ const onTheSpot = (common: Columns & { order: number }, carts: readonly string[]
       batch: 'list',
       ...back,
     },
-    { ...EXCHANGE, billType: 'CHD', cart: carts[2] },
-    { ...OWED, billType: 'HHD', cart: carts[3], gifts: 'always' },
+    { ...EXCHANGE, billType: 'CHD', cart: carts[2], isBarter: true },
+    { ...OWED, billType: 'HHD', cart: carts[3], isBarter: true, gifts: 'always' },
   )
 
 const PRIZE = { tab: 5, isPrize: true, gifts: undefined, head: undefined } as const

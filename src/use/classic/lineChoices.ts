@@ -158,7 +158,12 @@ export function useLineChoices(
       value: line.salOrderMeetName,
       async choose() {
         const chosen = await pickRow<OfferedLine>('orderMeeting', { type: 1 }, goods())
-        if (chosen) change(settledLine({ ...subject().line, ...chosen, ...NO_QUANTITIES }), true)
+        if (!chosen) return
+        const { line } = subject()
+        // The meeting knows nothing of the warehouse that the goods come from.
+        const { availableQty, availableQtyFormat } = line
+        const stock = { availableQty, availableQtyFormat }
+        change(settledLine({ ...line, ...chosen, ...stock, ...NO_QUANTITIES }), true)
       },
     }
   })

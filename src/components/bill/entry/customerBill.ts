@@ -157,6 +157,8 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
 
   /** Takes the stored bill as it is, with keys for lines that came without. */
   function load(ofCustomer = customerID) {
+    // What has no customer yet may lie nowhere else.
+    if (isOpen() && !rules.record && !ofCustomer) return
     if (!isOpen()) mine = desk.opening = {}
     const stored = recordOf(rules, ofCustomer) as C | undefined
     const next = { ...blank, ...stored }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { COMPOSITE, takeBill } from './bills'
+import { COMPOSITE, takeBill, VISIT_ORDER } from './bills'
 
 const HERE = { id: '7', customerName: '好邻居' }
 const lines = (itemID: string) => ({ saleItemList: [{ itemID }] })
@@ -26,4 +26,17 @@ test("another shop's bill becomes its draft before this one begins", () => {
   writeStored(COMPOSITE.record, other)
   takeBill(HERE, COMPOSITE)
   expect(readStored(COMPOSITE.drafts)).toMatchObject({ 8: other })
+})
+
+test.each([
+  ['at its shop', '7', { billNo: 'FX1', shopSalesBillNo: 'DXD1', saleItemList: [{ itemID: 'saved' }] }],
+  ['but not at another one', '8', { shopSalesBillNo: 'DXD2', saleItemList: [] }],
+])('a saved order that was being changed goes on %s', (_, customerID, expected) => {
+  const former = { customerID: '8', ...lines('begun') }
+  const edit = { customerID, billNo: 'FX1', shopSalesBillNo: 'DXD1', former, ...lines('saved') }
+  writeStored(VISIT_ORDER.record, edit)
+  writeStored(VISIT_ORDER.drafts, {})
+  takeBill(HERE, VISIT_ORDER)
+  expect(readStored(VISIT_ORDER.record)).toMatchObject({ customerID: '7', ...expected })
+  if (customerID !== '7') expect(readStored(VISIT_ORDER.drafts)).toMatchObject({ 8: former })
 })

@@ -1,11 +1,13 @@
 import type { VisitedShop } from '@/api/visits'
 import { compositeKeys, VISIT } from '@/business/compositeBill/cart'
+import { KINDS } from '@/business/vehicleSale/carts'
 import { begunBill } from '@/components/bill/entry/customerBill'
 import { isEmptyCart, PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
 import { linesOf } from '@/domain/bill/parts'
 import { isSameId } from '@/domain/values'
 import { readStored, writeStored } from '@/platform/storage'
 import { readVisit } from '@/store/visit'
+import { readCart } from '@/use/classic/cart'
 
 type Shop = Pick<VisitedShop, 'id' | 'customerName'>
 
@@ -41,18 +43,6 @@ export function takeBill({ id, customerName }: Shop, { record, drafts: key, numb
   writeStored(key, { ...drafts, [id]: bill })
 }
 
-const VEHICLE_CARTS = ['sale', 'reject', 'exchange', 'still']
-const vehicleLines = (cart: string) => readStored<{ list?: unknown[] }>(cart)?.list ?? []
-
-/** The carts of a sale from the vehicle; they go on only at the shop where they were begun. */
-export function takeVehicleCarts({ id }: Shop) {
-  const visit = readVisit()
-  const isHere = isSameId(visit.customerID, id)
-  const lists = Object.fromEntries(VEHICLE_CARTS.map((cart) => [cart, isHere ? vehicleLines(cart) : []]))
-  for (const [cart, list] of Object.entries(lists)) writeStored(cart, { list })
-  writeStored('inStoreCarInfo', { ...readStored<object>('inStoreCarInfo'), [id]: { ...visit, ...lists } })
-}
-
 /** Whether something was entered at this shop and not submitted. */
 export function hasUnsentLines({ id }: Shop): boolean {
   const here = ({ record }: Keys) => {
@@ -65,7 +55,7 @@ export function hasUnsentLines({ id }: Shop): boolean {
     | undefined
   )[]
   return [
-    ...VEHICLE_CARTS.map(vehicleLines),
+    ...KINDS.map(({ cart }) => readCart(cart!)),
     ...PARTS.map((part) => linesOf(composite, part)),
     ...materials,
     // What is owed from an order meeting is no order.

@@ -21,6 +21,7 @@ import { findVehicleWarehouse, type VehicleWarehouse } from '@/api/menus'
 import { isVisitRated } from '@/api/visitRating'
 import type { VisitedShop } from '@/api/visits'
 import { mayPickGoods } from '@/business/fee/goodsCart'
+import { takeCarts } from '@/business/vehicleSale/carts'
 import { openFunction } from '@/business/visit/openFunction'
 import type { Tint } from '@/components/TintedIcon.vue'
 import { isSameId } from '@/domain/values'
@@ -34,7 +35,7 @@ import { readVisit, readVisitNumber, vehicleFound } from '@/store/visit'
 import { toLinkUrl } from '@/use/menuRouter'
 import { offerToResume } from '@/use/resumeOrder'
 import { noteMenu } from '@/use/rights'
-import { COMPOSITE, takeBill, takeVehicleCarts, VISIT_ORDER } from './bills'
+import { COMPOSITE, takeBill, VISIT_ORDER } from './bills'
 import { openHistory, openStatement } from './figures'
 import { showMallCode } from './mallCode'
 
@@ -69,10 +70,10 @@ async function withVehicle(route: string, begin: (vehicle: VehicleWarehouse) => 
   return Array.isArray(vehicle) ? toast('没有绑定仓库') : begin(vehicle)
 }
 
-const sellFromVehicle = (route: string, prepare: () => void, query?: Query) =>
+const sellFromVehicle = (route: string, prepare?: () => void, query?: Query) =>
   withVehicle(route, async (vehicle) => {
     vehicleFound(vehicle)
-    prepare()
+    prepare?.()
     const page = await navigateTo(route, query)
     page.emit('defaultParams', {})
   })
@@ -110,8 +111,7 @@ async function payFee({ reload }: Visited) {
     choices: FEES,
   })
   if (!chosen) return
-  if (chosen === '货物冲抵')
-    return (await mayPickGoods()) && sellFromVehicle('/pages/functions/shoplist', () => {})
+  if (chosen === '货物冲抵') return (await mayPickGoods()) && sellFromVehicle('/pages/functions/shoplist')
   const price = FEES.indexOf(chosen)
   const page = await navigateTo('/pages/functions/storecost', { price }, { uploadPage: reload })
   page.emit('defaultParams', {})
@@ -161,7 +161,7 @@ export const TASKS: readonly VisitTask[] = [
     tint: 'orange',
     needsVisit: true,
     menu: 69,
-    open: ({ shop }) => sellFromVehicle('/pages/functions/car/carExhibition', () => takeVehicleCarts(shop)),
+    open: ({ shop }) => sellFromVehicle('/pages/functions/car/carExhibition', () => takeCarts(shop)),
   },
   {
     id: 83,

@@ -1,0 +1,67 @@
+import dayjs from 'dayjs'
+import { toFixedRe } from '../../src/domain/rounding.ts'
+import type { Company } from '../company.ts'
+import { fromJson, Refusal, type UserCall } from '../route.ts'
+import { CASH, type BillLine } from './book.ts'
+import { money, sum } from './money.ts'
+import { paymentOf } from './payment.ts'
+import { postedLines } from './postedLines.ts'
+
+/*
+ * The older bills: their lists arrive as JSON texts, empty ones as empty texts, and their payment in flat fields.
+ */
+
+/** The amount of each unit is rounded before they are added. */
+function roundedByUnit(line: BillLine): BillLine {
+  const { prices = line.goods, salUnitQty, midUnitQty, invUnitQty } = line
+  const amounts = [
+    salUnitQty * prices.salUnitPrice,
+    midUnitQty * prices.midUnitPrice,
+    invUnitQty * prices.invUnitPrice,
+  ]
+  return { ...line, totalAmt: toFixedRe(amounts.reduce((sum, amount) => sum + toFixedRe(amount), 0)) }
+}
+
+const listIn = (text: unknown) => (text ? fromJson<Record<string, unknown>[]>(text) : [])
+
+export const classicLines = (company: Company, text: unknown, part: string): BillLine[] =>
+  postedLines(company, listIn(text), part).map(roundedByUnit)
+
+/** The posted payment of a bill over `total`, which is below 0 where the company owes the customer. */
+export function classicPayment(company: Company, body: UserCall['body'], total: number) {
+  const { cashsPayAmt, othersPayAmt, accountID, payAmt, discountAmt } = body
+  const received = [
+    { accountID: CASH, payAmt: cashsPayAmt },
+    ...(Number(othersPayAmt) ? [{ accountID, payAmt: othersPayAmt }] : []),
+  ]
+  if (sum(received, (row) => Number(row.payAmt)) !== money(Number(payAmt)))
+    throw new Refusal('现金与其他账户的合计与实收金额不符')
+  const brands = listIn(body.brandArrearAndPrepayList).map((row) => ({
+    ...row,
+    brandId: row.financialBrandID,
+  }))
+  return paymentOf(
+    company,
+    {
+      discountAmt,
+      arrearAndPrepayDetail: { cashDetailList: received, arrearDetailList: brands, prepayDetailList: brands },
+    },
+    total,
+  )
+}
+
+/** Who wrote a posted bill, when and for whom. */
+export function classicHead({ company, user, body }: UserCall) {
+  const { customerID } = company.customerWith(body.customerID)
+  return {
+    billStatus: 'A',
+    date: company.today,
+    time: dayjs().format('HH:mm'),
+    userID: user.id,
+    customerID,
+    remark: String(body.remark ?? ''),
+    pictures: String(body.picStr ?? '')
+      .split(',')
+      .filter(Boolean),
+  } as const
+}

@@ -1,0 +1,115 @@
+import { computed, shallowRef } from 'vue'
+import { fetchPayMethod } from '@/api/salesOrders'
+import { fetchPayBalance } from '@/api/settlement'
+import { isSuccess, ServerFailure } from '@/common/request'
+import type { Figure } from '@/domain/bill/units'
+import { hasMenuRights } from '@/domain/edition'
+import type { Tail } from '@/domain/settlement/amounts'
+import type { Part, Priority } from '@/domain/settlement/parts'
+import {
+  discountTyped,
+  listText,
+  newPartsSettlement,
+  partTyped,
+  prioritised,
+  rateTyped,
+  settlementFields,
+  tailLeftOff,
+  type MoneySplit,
+  type PartsSettlement,
+} from '@/domain/settlement/partsSettlement'
+import type { BrandRow } from '@/domain/settlement/twoTabs'
+import { toast } from '@/platform/feedback'
+import { navigateTo } from '@/runtime/navigation'
+import { getPower } from '@/store/session'
+import { useLoaded } from '@/use/loaded'
+
+/** Whose bill it is, and its goods, on which the balances of the brands depend. */
+export interface SettledBill {
+  customerID: string
+  saleList: readonly object[]
+  returnList?: readonly object[]
+}
+
+/** The letters by which the server knows how a customer usually pays. */
+const PRIORITIES: Record<string, Priority> = { C: 2, D: 1 }
+
+/** The settlement of one of the older bills: its parts, and all that the user does about them. */
+export function usePartsPayment({ customerID, saleList, returnList }: SettledBill) {
+  const settlement = shallowRef(newPartsSettlement(0))
+  const change = (next: PartsSettlement) => void (settlement.value = next)
+
+  async function load() {
+    const goods = {
+      saleItemList: listText(saleList),
+      ...(returnList && { returnItemList: listText(returnList) }),
+    }
+    const [balance, answer] = await Promise.all([fetchPayBalance({ customerID, ...goods }), getPower()])
+    if (!isSuccess(answer)) throw new ServerFailure(answer)
+    const rights = answer.data
+    const hasAmount = saleList.length || returnList?.length
+    // Without an answer the bill is paid at once.
+    const method = !hasMenuRights(rights)
+      ? rights.payMethod
+      : hasAmount && (await fetchPayMethod(customerID).catch(() => ''))
+    const { customerPrePayAmt = '0', customerArrearAmt = '0', balanceDetailList = [] } = balance
+    const balances = { customerPrePayAmt, customerArrearAmt, balanceDetailList }
+    change(prioritised({ ...settlement.value, balance: balances, rights }, PRIORITIES[method || ''] ?? 0))
+    return rights
+  }
+  const rights = useLoaded(load, undefined, { start: 'manual' })
+
+  function take({ settlement: next, problem }: { settlement: PartsSettlement; problem?: string }) {
+    change(next)
+    if (problem) toast(problem)
+  }
+
+  /** A page that divides one of the parts further. */
+  async function divide<A>(route: string, answer: string, taken: (answer: A) => void) {
+    const page = await navigateTo(`/pages/functions/${route}`, {}, { [answer]: taken })
+    const { balance } = settlement.value
+    page.emit('defaultParams', { ...settlementFields(settlement.value), list: balance.balanceDetailList })
+  }
+  const divideBrands = (route: string, answer: string) =>
+    divide<{ list: BrandRow[] }>(route, answer, ({ list }) =>
+      change({ ...settlement.value, balance: { ...settlement.value.balance, balanceDetailList: list } }),
+    )
+
+  return {
+    settlement,
+    /** What the enterprise allows; nothing until all is read that the settlement depends on. */
+    rights,
+    isReady: computed(() => !!rights.value),
+    begin(signed: number) {
+      change(newPartsSettlement(signed))
+      void rights.reload()
+    },
+
+    /** Why the bill can't go yet. After a failure the tap reads again. */
+    check(): string | undefined {
+      if (rights.value) return undefined
+      if (!rights.isFailed) return '正在读取客户余额，请稍候'
+      void rights.reload()
+      return '客户余额读取失败，正在重新读取'
+    },
+
+    enterDiscount: (typed: Figure) => take(discountTyped(settlement.value, typed)),
+    enterRate: (typed: Figure) => take(rateTyped(settlement.value, typed)),
+    leaveTailOff: (tail: Tail) => change(tailLeftOff(settlement.value, tail)),
+    prioritise: (priority: Priority) => change(prioritised(settlement.value, priority)),
+    enterPart: (part: Part, typed: Figure) => take(partTyped(settlement.value, part, typed)),
+
+    divideMoney: () =>
+      divide<MoneySplit>('paymentWay', 'wayInfo', (split) => change({ ...settlement.value, ...split })),
+    divideDebts: () => divideBrands('arrearsDetail', 'arrearInfo'),
+    divideAdvances: () => divideBrands('collectDetail', 'collectInfo'),
+
+    /** The payment as the older saves take it. */
+    fields: () => ({
+      ...settlementFields(settlement.value),
+      brandArrearAndPrepayList: listText(settlement.value.balance.balanceDetailList),
+    }),
+  }
+}
+
+export type PartsPayment = ReturnType<typeof usePartsPayment>

@@ -1,0 +1,128 @@
+import type { Page } from '@playwright/test'
+import type { Bill } from '../demo/company/book.ts'
+import { agree, button, inTown, killApp, OTHER_SHOP, SHOP, WATER } from './bill.ts'
+import { expect, openPage, test, type Company } from './company.ts'
+
+test.use(inTown)
+
+/** Ordered goods at two meetings that it has still to get. */
+const OWED_SHOP = '中华天天惠超市'
+
+const top = (page: Page) => page.locator('[data-route]:visible')
+const cards = (page: Page) => top(page).getByRole('article')
+const field = (page: Page, name: string | RegExp) => top(page).getByRole('textbox', { name })
+const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).tap()
+
+/** Signs in at a shop and opens the sale from the vehicle. */
+async function visit(page: Page, shop: string) {
+  await openPage(page, 'pages/functions/signList')
+  await cards(page).getByText(shop).tap()
+  await expect(page.getByRole('heading', { name: shop })).toBeVisible()
+  await button(page, '签到').tap()
+  const again = button(page, '继续')
+  await again.or(button(page, '签退')).first().waitFor()
+  if (await again.isVisible()) await again.tap()
+  await expect(button(page, '签退')).toBeVisible()
+  await sell(page)
+}
+async function sell(page: Page) {
+  await button(page, '车销').tap()
+  await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
+}
+
+/** Finds a goods by its whole name. */
+async function find(page: Page, name: string) {
+  await page.getByPlaceholder('请输入商品名称').fill(name)
+  await expect(cards(page)).toHaveCount(1)
+  await expect(cards(page)).toContainText(name)
+}
+
+/** Puts one of the goods in view into the cart, counted in a unit. */
+async function take(page: Page, unit: string) {
+  await cards(page).first().tap()
+  const add = page.getByRole('button', { name: '加入购物车', exact: true })
+  await expect(add).toBeVisible()
+  await page.getByRole('textbox', { name: `${unit}数量` }).first().fill('1')
+  await add.tap()
+  await expect(add).toBeHidden()
+}
+
+async function toSettlement(page: Page, entries: number) {
+  await button(page, `购物车（${entries}）`).tap()
+  await expect(page.getByRole('heading', { name: '购物车' })).toBeVisible()
+  await button(page, '结算').tap()
+  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  await expect(top(page)).toHaveCount(1)
+  await expect(top(page).getByText(/^预收余额：[\d.]+元/)).toBeVisible()
+}
+
+async function submit(page: Page) {
+  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '提交')
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+}
+
+const saved = async (company: Company, billType: string) =>
+  (await company.control<Bill[]>({ savedBills: billType })).at(-1)!
+
+/** "26箱1提1瓶" of the water, in bottles. */
+async function stockOf(page: Page) {
+  const text = (await cards(page).textContent())!
+  const units = { 箱: 24, 提: 12, 瓶: 1 }
+  const stock = text.slice(text.indexOf('库存'))
+  return Object.entries(units).reduce(
+    (sum, [unit, size]) => sum + size * Number(new RegExp(`(\\d+)${unit}`).exec(stock)?.[1] ?? 0),
+    0,
+  )
+}
+
+test('one stop of the van: sold, taken back, exchanged and handed over, and settled together', async ({
+  page,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(page, 'sales')
+  await visit(page, OWED_SHOP)
+  await find(page, WATER)
+  const before = await stockOf(page)
+  await take(page, '箱')
+  await tab(page, '退货')
+  await find(page, WATER)
+  await take(page, '提')
+  await tab(page, '换货')
+  await find(page, WATER)
+  await take(page, '瓶')
+  await tab(page, '还货')
+  await expect(cards(page).first()).toContainText('余货')
+  await take(page, '')
+
+  // 40 for the box, 20.95 back.
+  await toSettlement(page, 4)
+  await expect(top(page).getByText('19.05元', { exact: true })).toBeVisible()
+  await button(page, '抹角').tap()
+  await expect(field(page, '优惠金额')).toHaveValue('0.05')
+  await field(page, '欠款').fill('9')
+  await button(page, '预收优先').tap()
+  await button(page, '现款优先').tap()
+  await field(page, '欠款').fill('9')
+  await submit(page)
+  await expect(page.getByRole('heading', { name: '蓝牙打印' })).toBeVisible()
+  await button(page, '返回').tap()
+  await expect(button(page, '签退')).toBeVisible()
+
+  expect(await saved(company, 'XSD')).toMatchObject({ discountAmt: 0.05, payAmt: 10, arrearAmt: 9 })
+  const run = await saved(company, 'CXD')
+  expect(run.bills!.map(({ billType, totalAmt }) => [billType, totalAmt])).toEqual([
+    ['XSD', 39.95],
+    ['XST', 20.95],
+    ['CHD', 0],
+    ['HHD', 0],
+  ])
+
+  await sell(page)
+  await find(page, WATER)
+  expect(await stockOf(page)).toBe(before - 24 + 12)
+  await take(page, '瓶')
+  await toSettlement(page, 1)
+  await expect(top(page).getByText('欠款余额：9元')).toBeVisible()
+})
