@@ -77,3 +77,21 @@ test('what was sold of a goods unfolds, and a salesman reads no profits', async 
   await button(page, /^销售/).tap()
   await expect(page.getByRole('row', { name: /^销售合计/ })).toBeVisible()
 })
+
+test('behind a salesman’s sum stand his visits and his goods', async ({ page, company }) => {
+  await company.signIn(page, 'boss')
+  await openPage(page, REPORT)
+  await button(page, '30天').tap()
+  await sumBy(page, '按业务员汇总')
+  await page
+    .getByRole('button', { name: /共拜访/ })
+    .first()
+    .tap()
+  await page.getByRole('tab', { name: '拜访' }).tap()
+  await expect(page.getByRole('button', { name: /在店/ }).first()).toBeVisible()
+  await page.getByRole('tab', { name: '商品' }).tap()
+  await expect(page.getByRole('article').first()).toContainText('条码')
+  await page.getByRole('tab', { name: '拜访' }).tap()
+  await page.getByRole('button', { name: /在店/ }).first().tap()
+  await expect(page.getByRole('heading', { name: '拜访单据详情' })).toBeVisible()
+})

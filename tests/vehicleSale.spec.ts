@@ -4,6 +4,8 @@ import { agree, button, inTown, killApp, OTHER_SHOP, SHOP, WATER } from './bill.
 import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
+// The shops lie all over the town.
+test.beforeEach(({ company }) => company.control({ settings: { isAllowOffsetDistance: 'N' } }))
 
 /** Ordered goods at two meetings that it has still to get. */
 const OWED_SHOP = '中华天天惠超市'
