@@ -44,7 +44,10 @@ async function take(page: Page, unit: string) {
   await cards(page).first().tap()
   const add = page.getByRole('button', { name: '加入购物车', exact: true })
   await expect(add).toBeVisible()
-  await page.getByRole('textbox', { name: `${unit}数量` }).first().fill('1')
+  await page
+    .getByRole('textbox', { name: `${unit}数量` })
+    .first()
+    .fill('1')
   await add.tap()
   await expect(add).toBeHidden()
 }
@@ -62,6 +65,17 @@ async function submit(page: Page) {
   await button(page, '提交').tap()
   await agree(page, '你确定要提交么？', '提交')
   await expect(page.getByRole('status')).toHaveText('提交成功')
+}
+
+/** Prints on the demo printer, and takes the paper. */
+async function print(page: Page) {
+  await button(page, '连接打印机').tap()
+  await button(page, '演示打印机58mm').tap()
+  await expect(button(page, '断开链接')).toBeVisible()
+  await button(page, /^打印$/).tap()
+  const text = await page.getByRole('dialog').filter({ hasText: '撕下小票' }).textContent()
+  await button(page, '撕下小票').tap()
+  return text
 }
 
 const saved = async (company: Company, billType: string) =>
@@ -104,11 +118,14 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await button(page, '抹角').tap()
   await expect(field(page, '优惠金额')).toHaveValue('0.05')
   await field(page, '欠款').fill('9')
-  await button(page, '预收优先').tap()
-  await button(page, '现款优先').tap()
-  await field(page, '欠款').fill('9')
+  await button(page, '支付方式').tap()
+  await field(page, '现金').fill('4')
+  await button(page, '请选择').tap()
+  await button(page, '微信').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('详情：现金：4元，微信：6元')).toBeVisible()
   await submit(page)
-  await expect(page.getByRole('heading', { name: '蓝牙打印' })).toBeVisible()
+  expect(await print(page)).toContain(OWED_SHOP)
   await button(page, '返回').tap()
   await expect(button(page, '签退')).toBeVisible()
 
@@ -127,4 +144,45 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await take(page, '瓶')
   await toSettlement(page, 1)
   await expect(top(page).getByText('欠款余额：9元')).toBeVisible()
+})
+
+test('the carts of the van survive a killed app, and are printed before they are sold', async ({
+  page: first,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(first, 'driver', { isRemembered: true })
+  await visit(first, SHOP)
+  await find(first, WATER)
+  await take(first, '箱')
+  await tab(first, '退货')
+  await find(first, WATER)
+  await take(first, '提')
+
+  const page = await killApp(first, company)
+  await openPage(page, 'pages/functions/signList')
+  await cards(page).getByText(SHOP).tap()
+  await sell(page)
+  await button(page, '购物车（2）').tap()
+  await button(page, '打印').tap()
+  expect(await print(page)).toContain('车销卸货清单')
+})
+
+test('what comes back over the counter is paid out', async ({ page, company }) => {
+  test.slow()
+  await company.signIn(page, 'sales')
+  await openPage(page, 'pages/functions/signList?order=6')
+  await cards(page).getByText(OTHER_SHOP).tap()
+  await tab(page, '退货')
+  await page.getByRole('button', { name: '退货仓' }).tap()
+  await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
+  await find(page, WATER)
+  await take(page, '箱')
+  await toSettlement(page, 1)
+
+  // The balances have to be there before the bill can go.
+  await expect(field(page, '实付金额')).toHaveValue('40')
+  await submit(page)
+  await expect(page.getByRole('heading', { name: '选择仓库' })).toBeVisible()
+  expect(await saved(company, 'XST')).toMatchObject({ totalAmt: 40, payAmt: -40, arrearAmt: 0 })
 })

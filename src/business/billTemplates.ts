@@ -1,5 +1,6 @@
 import type { Operations } from '@/use/bill'
 import { copyFee } from './fee/savedFee'
+import { copyMeetingOrder } from './orderMeeting/savedOrder'
 import { copyOrder, editOrder } from './visitOrder/savedOrder'
 
 /** The words of a bill's menu that lead into the entry page of its kind. */
@@ -13,6 +14,7 @@ const TEMPLATES: Partial<Record<string, Partial<Record<TemplateWord, Begin>>>> =
   FX: { 复制: copyOrder, 编辑: editOrder },
   DH: { 复制: copyOrder, 编辑: editOrder },
   FYD: { 复制: copyFee },
+  DHD: { 复制: copyMeetingOrder },
 }
 
 /**

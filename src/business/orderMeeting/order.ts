@@ -1,4 +1,5 @@
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
+import type { ClassicLine } from '@/domain/classic/line'
 import { isSameId } from '@/domain/values'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -29,18 +30,25 @@ export function takeUpOrder(): { meeting: Meeting; customer: Customer } | undefi
   return undefined
 }
 
-/** Notes whom the order is for. Another one that is unfinished gives way only with the user's consent. */
-export async function beginOrder(meeting: Meeting, customer: Customer): Promise<boolean> {
-  const begun = readCustomer()
-  const isSame = isSameId(begun.id, customer.id) && isSameId(readMeeting().data, meeting.data)
-  if (!isSame && hasLines()) {
-    const text = `${begun.data ?? ''}有未提交的订货单，继续将清空购物车。`
-    if (!(await confirm({ title: '清空', text }))) return false
-  }
-  if (!isSame) removeCart(CART)
+/** Puts another order in place of the stored one. One that is unfinished gives way only with the user's consent. */
+export async function replaceOrder(
+  meeting: Meeting,
+  customer: Customer,
+  lines: readonly ClassicLine[] = [],
+): Promise<boolean> {
+  const text = `${readCustomer().data ?? ''}有未提交的订货单，继续将清空购物车。`
+  if (hasLines() && !(await confirm({ title: '清空', text }))) return false
+  removeCart(CART)
   writeStored('textData', meeting)
   writeStored('variable', customer)
+  if (lines.length) writeStored(CART, { list: lines })
   return true
+}
+
+/** Notes whom the order is for. One that was begun for the same goes on. */
+export async function beginOrder(meeting: Meeting, customer: Customer): Promise<boolean> {
+  const isSame = isSameId(readCustomer().id, customer.id) && isSameId(readMeeting().data, meeting.data)
+  return isSame || replaceOrder(meeting, customer)
 }
 
 /** The order has been saved. */

@@ -1,0 +1,21 @@
+import { checkCopy, type SavedBill } from '@/api/bills'
+import type { ClassicLine } from '@/domain/classic/line'
+import { navigateTo } from '@/runtime/navigation'
+import { replaceOrder } from './order'
+
+interface SavedMeetingOrder extends SavedBill {
+  salOrderMeetID?: string
+  salOrderMeetName?: string
+}
+
+/** Begins an order with what a saved one holds, for the same customer and at the same meeting. */
+export async function copyMeetingOrder(bill: SavedMeetingOrder) {
+  await checkCopy(bill)
+  const meeting = { text: bill.salOrderMeetName, data: bill.salOrderMeetID }
+  const customer = { data: bill.customerName, id: bill.customerID }
+  const lines = (bill.detailList ?? []) as unknown as ClassicLine[]
+  if (!(await replaceOrder(meeting, customer, lines))) return
+  const cart = await navigateTo('/pages/functions/booking/shoppingCart')
+  const { remark, billType } = bill
+  cart.emit('defaultParams', { remark, type: 2, isEdit: false, billType })
+}
