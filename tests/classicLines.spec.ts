@@ -131,4 +131,15 @@ test('what is ordered and paid ahead at a meeting is owed, and can be ordered ba
   await button(page, '提交').tap()
   await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
   await expect(toast(page)).toHaveText('提交成功')
+  // Back among the goods.
+  await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
+
+  await openPage(page, '/pages/report/visitBillDetail?type=1&title=历史单据')
+  await page.getByRole('tab', { name: /^订货/ }).tap()
+  await page.getByRole('button', { name: /^1 ?\D/ }).tap()
+  await button(page, '操作').tap()
+  await page.getByRole('button', { name: '复制', exact: true }).tap()
+  await expect(cards(page)).toContainText('3箱')
+  await button(page, '添加').tap()
+  await expect(page.getByPlaceholder('请输入商品名称').last()).toBeVisible()
 })

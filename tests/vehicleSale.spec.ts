@@ -1,11 +1,15 @@
 import type { Page } from '@playwright/test'
 import type { Bill } from '../demo/company/book.ts'
+import { madeUpBluetooth } from '../demo/printer/bluetooth.ts'
 import { agree, button, inTown, killApp, OTHER_SHOP, SHOP, WATER } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
-// The shops lie all over the town.
-test.beforeEach(({ company }) => company.control({ settings: { isAllowOffsetDistance: 'N' } }))
+test.beforeEach(async ({ company, context }) => {
+  await context.addInitScript(madeUpBluetooth)
+  // The shops lie all over the town.
+  await company.control({ settings: { isAllowOffsetDistance: 'N' } })
+})
 
 /** Ordered goods at two meetings that it has still to get. */
 const OWED_SHOP = '中华天天惠超市'
@@ -178,9 +182,15 @@ test('what comes back over the counter is paid out', async ({ page, company }) =
   await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
   await find(page, WATER)
   await take(page, '箱')
-  await toSettlement(page, 1)
+  await button(page, '购物车（1）').tap()
+  await company.control({ path: 'selectSalPayBalanceByCustomerID', code: 'B1', message: '系统繁忙' })
+  await button(page, '结算').tap()
+  await expect(page.getByText('客户余额读取失败')).toBeVisible()
+  await page.screenshot({ path: '/tmp/v/failed.png' })
+  await button(page, '提交').tap()
+  await expect(top(page).getByText(/^预收余额：[\d.]+元/)).toBeVisible()
 
-  // The balances have to be there before the bill can go.
+  await button(page, '现款优先').tap()
   await expect(field(page, '实付金额')).toHaveValue('40')
   await submit(page)
   await expect(page.getByRole('heading', { name: '选择仓库' })).toBeVisible()

@@ -30,6 +30,10 @@ export interface GoodsSource {
   detail?: Pick<DetailQuery, 'saleType' | 'searchType'>
   /** Every line begins with the remark that the enterprise wants on it. */
   hasUsualRemark?: boolean
+  /** What is typed or scanned is looked for in the list that is open, such as what was bought before. */
+  staysInTag?: boolean
+  /** What is scanned is looked for among all goods, whatever is open. */
+  scansAll?: boolean
 }
 
 export type ListedRow = ListedGoods | OfferedPlan
@@ -45,7 +49,7 @@ const isTag = ({ secondList }: Category) => !secondList
 
 /** The goods that can go into a bill, by category, by what was typed or by what was scanned. */
 export function useGoodsList(
-  { searchType, saleType, tags, hasCategories }: GoodsSource,
+  { searchType, saleType, tags, hasCategories, staysInTag, scansAll }: GoodsSource,
   head: BillHead,
   { hasSets }: ClassicKind,
 ) {
@@ -90,9 +94,9 @@ export function useGoodsList(
   const leaveOffers = () => offers.value && (choice.value = all)
 
   const { text, now } = useSearchText((keyWords) => {
-    // Whoever types looks for any goods, also beside those that were bought before.
+    // Elsewhere whoever types looks for any goods, also beside those that were bought before.
     if (keyWords) leaveOffers()
-    find({ keyWords, searchType: (!keyWords && tag.value?.value) || searchType })
+    find({ keyWords, searchType: ((staysInTag || !keyWords) && tag.value?.value) || searchType })
   })
 
   return {
@@ -113,8 +117,12 @@ export function useGoodsList(
     text,
     search: () => now(),
     scanned(barCode: string) {
+      if (scansAll) {
+        choice.value = all
+        return find({ barCode, searchType, brandID: '', itemTypeID: '' })
+      }
       leaveOffers()
-      find({ barCode, searchType })
+      find({ barCode, searchType: (staysInTag && tag.value?.value) || searchType })
     },
   }
 }
@@ -128,4 +136,5 @@ export const spotSource = ({ billType = '', isOwed }: ClassicKind): GoodsSource 
   tags: ['促销', '历史', '新品', PROMISED],
   hasCategories: !isOwed,
   hasUsualRemark: true,
+  staysInTag: true,
 })
