@@ -1,5 +1,6 @@
 import type { Company } from './company.ts'
 import { advanced, CASH, paid } from './company/book.ts'
+import { isBestseller } from './company/goods.ts'
 import { createSettings } from './company/settings.ts'
 import { Refusal, type Call } from './route.ts'
 import type { Sessions } from './sessions.ts'
@@ -28,6 +29,8 @@ export interface Fault {
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
  * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
+ * - `{ orders: 200, state: 'D', discount: 10 }`: as many visit-sale orders in that state, each over 5 boxes of one goods,
+ *   for the first customers in turn; answers their numbers
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
  * - `{ signInElsewhere: accountName }`: as if another phone signed in ("AUTH_INVALID_UUID")
@@ -53,6 +56,7 @@ export class Control {
     } else if (body.settings) Object.assign(this.company.settings, body.settings)
     else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
+    else if (body.orders) return this.writeOrders(body)
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
     else if (body.endSession) this.sessions.end(this.user(body.endSession))
     else if (body.signInElsewhere) this.sessions.signIn(this.user(body.signInElsewhere))
@@ -77,6 +81,29 @@ export class Control {
       userID: staff[0]!.id,
       customerID,
       postings: [paid(CASH, amount), advanced(amount)],
+    })
+  }
+
+  private writeOrders({ orders, state: billStatus, discount = 0 }: Call['body']) {
+    const { customers, goods, warehouses, staff, today, book } = this.company
+    const item = goods.find(isBestseller)!
+    const totalAmt = 5 * item.salUnitPrice
+    const driver = staff.find(({ userTypeCode }) => userTypeCode === '003')!
+    const line = { goods: item, isLargess: 'Z', salUnitQty: 5, midUnitQty: 0, invUnitQty: 0, totalAmt }
+    return Array.from({ length: Number(orders) }, (_, at) => {
+      const { billNo } = book.add({
+        billType: 'FX',
+        billStatus,
+        date: today,
+        userID: staff[1]!.id,
+        deliverUserID: driver.id,
+        customerID: customers[at]!.customerID,
+        outWarehouseID: warehouses[0]!.warehouseID,
+        lines: [{ ...line }],
+        discountAmt: discount,
+        totalAmt: totalAmt - discount,
+      })
+      return billNo
     })
   }
 

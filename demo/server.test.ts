@@ -1,5 +1,5 @@
 import dayjs from 'dayjs'
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { sum } from './company/money.ts'
 import { ACCOUNT, BUSINESS } from './route.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
@@ -76,6 +76,12 @@ it('names a path that it does not know', async () => {
 
 describe('figures', () => {
   const DAY = { periodType: 'Day', queryDate: dayjs().format('YYYY-MM-DD') }
+  const withBook = createDemoServer()
+  // The first look into the book writes a year of bills.
+  beforeAll(() => void withBook.company.book, 60_000)
+  beforeEach(() => {
+    server = withBook
+  })
 
   it('gives the owner what his staff sold today', async () => {
     const own = { sold: 0, returned: 0 }
@@ -117,7 +123,7 @@ describe('figures', () => {
       sum(book.between(today, today), (bill) => bill.totalAmt),
     )
     expect(server.company.book.between(tomorrow.today, tomorrow.today).length).toBeGreaterThan(0)
-  })
+  }, 60_000)
 })
 
 it('changes a password for who has the code', async () => {

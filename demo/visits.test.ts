@@ -1,11 +1,14 @@
-import { expect, test } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
 const VISITS = '/Account/signMobile/'
 
+const server = createDemoServer()
+// The first look into the book writes a year of bills.
+beforeAll(() => void server.company.book, 60_000)
+
 test('a user is at one shop at a time, near it, and leaves it once', async () => {
-  const server = createDemoServer()
   const call = await phoneOf(server, 'sales')
   const [shop, other] = server.company.customers
   const signIn = ({ customerID, latitude, longitude }: typeof shop & object, north = 0) =>

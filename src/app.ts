@@ -10,6 +10,7 @@ import { onAppEvent } from '@/runtime/appEvents'
 import { setAppVisible } from '@/runtime/navigation'
 import { topPage } from '@/runtime/stack'
 import { clearTabDot, showTabDot } from '@/runtime/tabBar'
+import { takeVisitBack } from '@/store/visit'
 import { offerUpdate } from '@/use/appUpdate'
 
 const HOUR = 3_600_000
@@ -19,6 +20,8 @@ const MY_TAB = 5
 export function launch() {
   setTimeout(closeSplash, 3000)
   removeStored('hideTime')
+  // The app may have been killed over a copied sale.
+  takeVisitBack()
   explainPermissions(PERMISSION_TEXTS)
   void leaveFieldWithKeyboard()
   onAppEvent('home_update', ({ type }: { type?: string }) => {

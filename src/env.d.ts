@@ -18,5 +18,10 @@ interface ImportMetaEnv {
 
 interface Window {
   /** Put there by the phone's shell before any script runs. */
-  Capacitor?: { isNativePlatform?(): boolean; getPlatform?(): 'android' | 'ios' | 'web' }
+  Capacitor?: {
+    isNativePlatform?(): boolean
+    getPlatform?(): 'android' | 'ios' | 'web'
+    /** Also those that have no package of their own. */
+    Plugins?: { SerialPrinter?: import('./platform/printer/serial').SerialPlugin }
+  }
 }

@@ -12,7 +12,7 @@ export const WATER = '鹭岛限定饮用天然水 550ml'
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last()
 
 /** Answers a question in its box, over whatever has buttons of the same name. */
-export const agree = (page: Page, question: string, word = '确定') =>
+export const agree = (page: Page, question: string | RegExp, word = '确定') =>
   page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name: word }).tap()
 
 /** From a home tab into the composite bill. */

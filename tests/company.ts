@@ -13,6 +13,7 @@ type Order =
   | { signInElsewhere: string }
   | { settings: object }
   | { savedBills: true | string }
+  | { orders: number; state: 'A' | 'D'; discount?: number }
   | { advance: number; customerName: string }
 
 export class Company {

@@ -36,6 +36,15 @@ async function sell(page: Page) {
   await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
 }
 
+/** A visit that stays open would be in the way of other walks. */
+async function signOut(page: Page, shop: string) {
+  await openPage(page, 'pages/functions/signList')
+  await cards(page).getByText(shop).tap()
+  await button(page, '签退').tap()
+  await agree(page, '确定要签退吗？')
+  await expect(page.getByRole('heading', { name: '客户列表' })).toBeVisible()
+}
+
 /** Finds a goods by its whole name. */
 async function find(page: Page, name: string) {
   await page.getByPlaceholder('请输入商品名称').fill(name)
@@ -148,6 +157,7 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await take(page, '瓶')
   await toSettlement(page, 1)
   await expect(top(page).getByText('欠款余额：9元')).toBeVisible()
+  await signOut(page, OWED_SHOP)
 })
 
 test('the carts of the van survive a killed app, and are printed before they are sold', async ({
@@ -170,6 +180,7 @@ test('the carts of the van survive a killed app, and are printed before they are
   await button(page, '购物车（2）').tap()
   await button(page, '打印').tap()
   expect(await print(page)).toContain('车销卸货清单')
+  await signOut(page, SHOP)
 })
 
 test('what comes back over the counter is paid out', async ({ page, company }) => {
@@ -186,7 +197,6 @@ test('what comes back over the counter is paid out', async ({ page, company }) =
   await company.control({ path: 'selectSalPayBalanceByCustomerID', code: 'B1', message: '系统繁忙' })
   await button(page, '结算').tap()
   await expect(page.getByText('客户余额读取失败')).toBeVisible()
-  await page.screenshot({ path: '/tmp/v/failed.png' })
   await button(page, '提交').tap()
   await expect(top(page).getByText(/^预收余额：[\d.]+元/)).toBeVisible()
 

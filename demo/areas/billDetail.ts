@@ -162,7 +162,7 @@ function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
 }
 
 /** Where a copy of a bill would take its goods from: the user's vehicle or, without one, the main warehouse. */
-function currentOf({ company, user }: UserCall) {
+export function currentOf({ company, user }: UserCall) {
   const { warehouses } = company
   const house = warehouses.find(({ salesmanID }) => salesmanID === user.id) ?? warehouses[0]!
   return {
@@ -262,10 +262,6 @@ const adding = (add: (bill: Bill, body: UserCall['body']) => void) =>
 export default {
   [`${BUSINESS}billdetail/selectBillDetail.html`]: detail,
   [`${BUSINESS}single/mall/billdetail/selectBillDetail.html`]: detail,
-
-  [`${BUSINESS}billdetail/selectCapitalStatus.html`]: signedIn((call) => {
-    askedBill(call)
-  }),
 
   [`${BUSINESS}billdetail/updateBillRemark.html`]: adding((bill, { remark }) => {
     if (!String(remark ?? '').trim()) throw new Refusal('请输入备注')

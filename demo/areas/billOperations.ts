@@ -27,6 +27,12 @@ function billOf(call: UserCall, types: readonly BillType[]): Bill {
 const on = (types: readonly BillType[], operate: Operation) =>
   signedIn((call) => operate(call, billOf(call, types)))
 
+/** Some older paths have another word for a success. */
+const done = () => {
+  const envelope = { code: 'success', message: '操作成功', data: null }
+  return new Plain('application/json;charset=utf-8', JSON.stringify(envelope))
+}
+
 /** All that goes when this bill is struck: what was written as one, and a run from a vehicle as a whole. */
 function together({ book }: Company, bill: Bill): readonly Bill[] {
   const run = bill.coverNo?.startsWith('CXD') ? book.billWith(bill.coverNo) : undefined
@@ -69,11 +75,13 @@ export default {
   [`${MOBILE}purchaseInStockMobile/updateRed.html`]: on(['CGD'], strikeBill),
   [`${MOBILE}purchaseReturnStockMobile/updateRed.html`]: on(['CGT'], strikeBill),
   [`${MOBILE}invWarehouseMobile/updateRedStrik.html`]: on(['DBD'], strikeBill),
-  // An older path, with another word for a success.
   [`${MOBILE}feebillForVue/customerFeeForVue/isRedStrikForFeeForVue.html`]: signedIn((call) => {
     strikeBill(call, billOf(call, ['FYD']))
-    const envelope = { code: 'success', message: '操作成功', data: null }
-    return new Plain('application/json;charset=utf-8', JSON.stringify(envelope))
+    return done()
+  }),
+  [`${MOBILE}salPayVue/salPayIsRedStrikMobile.html`]: signedIn((call) => {
+    strikeBill(call, billOf({ ...call, body: { billNo: call.query.billNo } }, ['SKD']))
+    return done()
   }),
 
   [`${MOBILE}purchaseInStockMobile/cancelPurchaseInStock.html`]: on(['CGD'], callBillOff),

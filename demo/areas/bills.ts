@@ -78,8 +78,8 @@ function saleKinds(bill: Bill): string[] {
 /** The filter has letters of its own for them. */
 const KIND_FILTER: Record<string, string> = { E: 'S', F: 'J', G: 'L', H: 'F' }
 
-const signStatus = ({ delivery, billStatus }: Bill) => (billStatus !== 'E' ? '' : delivery ? 'A' : 'D')
-const SIGNED: Record<string, string> = { A: '全量签收', B: '部分签收', C: '拒收', D: '未签收' }
+const signStatus = ({ signState, billStatus }: Bill) => (billStatus === 'E' ? (signState ?? 'A') : '')
+const SIGNED: Record<string, string> = { A: '全量签收', B: '部分签收', C: '拒收' }
 
 /** What is asked of bills under every tab. */
 function commonQuery({ company, user, body }: UserCall): BillQuery {
@@ -208,7 +208,7 @@ function rowOf(call: UserCall) {
   }
 }
 
-const TAB_LISTS = { A: 'bill tabs of a visit', B: 'bill tabs' }
+const TAB_LISTS = { A: 'bill tabs of a visit', B: 'bill tabs', D: 'order tabs' }
 
 export default {
   [`${BUSINESS}customervisit/selectBillTypeList.html`]: signedIn(() =>

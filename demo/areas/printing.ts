@@ -11,6 +11,7 @@ import {
 } from '../company/printedParts.ts'
 import { countCopy, printedFee, printedHead, printedLines } from '../company/printing.ts'
 import { PRINT_MODELS } from '../company/printModels.ts'
+import { fillTemplate } from '../company/printTemplate.ts'
 import { drawStrip } from '../printer/draw.ts'
 import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { visitsAsked } from './visitReports.ts'
@@ -41,6 +42,9 @@ function billOf({ company, body }: UserCall): Bill {
   if (!bill) throw new Refusal('单据不存在')
   return bill
 }
+/** What it doesn't know it leaves out. */
+const namedIn = ({ book }: Company, { billInfoList }: UserCall['body']): Bill[] =>
+  billInfoList.flatMap(({ billNo }: { billNo: string }) => book.billWith(billNo) ?? [])
 const printed = (answer: (company: Company, bill: Bill) => unknown) =>
   signedIn((call) => answer(call.company, billOf(call)))
 
@@ -61,6 +65,22 @@ export default {
     return model ? [{ printModel: JSON.stringify(model), isMultilayer: 'N' }] : []
   }),
   [`${PRINT}updatePrintCount.html`]: signedIn((call) => countCopy(billOf(call))),
+  [`${PRINT}selectBatchPrintHeadObj.html`]: signedIn(({ company, body }) =>
+    namedIn(company, body).map((bill) => ({
+      billNo: bill.billNo,
+      billType: bill.billType,
+      headData: printedHead(company, bill),
+      detailData: printedLines(bill.lines),
+    })),
+  ),
+  [`${PRINT}updateBatchPrintCount.html`]: signedIn(({ company, body }) =>
+    namedIn(company, body).forEach(countCopy),
+  ),
+  [`${BUSINESS}printsetCustomized/*`]: signedIn(({ company, body }) => {
+    const bill = company.book.billWith(body.billNos)
+    if (!bill) throw new Refusal('单据不存在')
+    return { printTemplate: fillTemplate(company, bill), width: 241 }
+  }),
 
   ...Object.fromEntries(
     BILLS.flatMap((name) => [

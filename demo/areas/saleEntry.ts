@@ -46,6 +46,14 @@ const COLUMNS: Record<string, ColumnRow[]> = {
     ['salPrice', '单价', 'Y'],
     ['allPrice', '全部单价', 'N'],
   ],
+  // Orders at the customer's door.
+  470: [
+    ['inventory', '库存', 'Y'],
+    ['productionDate', '生产日期', 'Y'],
+    ['barCode', '条码', 'N'],
+    ['materialRetrieve', '物料回收', 'N'],
+    ['materialPut', '物料投放', 'N'],
+  ],
   406: [
     ['convertUnit', '换算关系', 'Y'],
     ['itemSpec', '规格', 'N'],
@@ -57,6 +65,12 @@ const SORT_OPTIONS = [
   ['B', '按名称'],
   ['C', '按价格从高到低'],
 ] as const
+/** Orders that wait to be delivered have others. */
+const ORDER_SORTS = [
+  ['customerName', '按客户'],
+  ['billDate', '按日期'],
+] as const
+const sortsOf = (functionID: unknown) => (String(functionID) === '64' ? ORDER_SORTS : SORT_OPTIONS)
 
 const SETTINGS = [
   'defaultCustomer',
@@ -194,8 +208,8 @@ export default {
   }),
 
   [`${BUSINESS}entrySettings/selectItemSort.html`]: signedIn(({ user, body }) => ({
-    sortList: SORT_OPTIONS.map(([value, name]) => ({ value, name, icon: '', remark: '' })),
-    tickValue: own(user, `sort ${body.functionID}`, 'A'),
+    sortList: sortsOf(body.functionID).map(([value, name]) => ({ value, name, icon: '', remark: '' })),
+    tickValue: own(user, `sort ${body.functionID}`, sortsOf(body.functionID)[0][0]),
   })),
   [`${BUSINESS}entrySettings/saveItemSort.html`]: signedIn(({ user, body }) => {
     const ticked = body.sortList?.find((option: { remark: unknown }) => Number(option.remark) === 1)

@@ -12,6 +12,7 @@ import { saveComposite, settleOpenPart } from '../company/compositeBill.ts'
 import { labelsOf } from '../company/groups.ts'
 import { money } from '../company/money.ts'
 import { brandOf, postedLines } from '../company/postedLines.ts'
+import { signedLines } from '../company/signing.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 function amountsByBrand(company: Company, lines: readonly BillLine[]): Map<string, number> {
@@ -72,6 +73,16 @@ export default {
   }),
   [`${BUSINESS}publicRecord/selectSalPayBalanceByCustomerIDAPP`]: signedIn((call) => {
     const { itemList, returnItemList } = call.body
+    // Of an order at the door, what was signed for counts; of a refused one that is nothing.
+    if (itemList?.[0]?.consignSalUnitQty !== undefined) {
+      const lines = signedLines(call.company, itemList)
+      const isBack = ({ part }: BillLine) => part === 'XT'
+      return brandRows(
+        call,
+        lines.filter((line) => !isBack(line)),
+        lines.filter(isBack),
+      )
+    }
     const sold = postedLines(call.company, itemList, '销售')
     return brandRows(call, sold, postedLines(call.company, returnItemList, '退货'))
   }),

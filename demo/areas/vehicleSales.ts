@@ -17,8 +17,8 @@ const PARTS = [
 function save(call: UserCall) {
   const { company, body } = call
   const { warehouseID, vehicleNo } = body
-  if (!vehicleNo) throw new Refusal('请先签到')
-  const common = { ...classicHead(call), visitNo: String(vehicleNo) }
+  // A bill that was copied from another one belongs to no visit.
+  const common = { ...classicHead(call), visitNo: vehicleNo ? String(vehicleNo) : undefined }
   const drafts = PARTS.flatMap(({ billType, text, list, isOut, isIn }) => {
     const lines = classicLines(company, body[list], text)
     if (!lines.length) return []

@@ -2,10 +2,11 @@ import dayjs from 'dayjs'
 import { headOf } from '../company/billTexts.ts'
 import type { Bill, BillLine, BillStatus } from '../company/book.ts'
 import { findGoods, entryGoods } from '../company/entryGoods.ts'
-import { isBestseller, pricesOf } from '../company/goods.ts'
+import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
 import { mayPress } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
-import { moveOn, strike } from '../company/posting.ts'
+import { moveOn } from '../company/posting.ts'
+import { deliveryOf, takeBack } from '../company/signing.ts'
 import { owedMeets, saveOrder } from '../company/visitOrders.ts'
 import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -39,8 +40,30 @@ export function findRedemptions(call: UserCall) {
 const GROUPS = { XS: '销售', XT: '退货', XH: '换货', DH: '订还货' }
 const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'DH' ? 'DH' : (line.part ?? 'XS'))
 
+/** A line of an order with what has left the warehouse for it: all that was ordered. */
+function orderedLine({ stock }: UserCall['company'], bill: Bill) {
+  return (line: BillLine) => {
+    const { goods, salUnitQty, midUnitQty, invUnitQty } = line
+    const availableQty = stock.qtyOf(bill.outWarehouseID!, goods)
+    const shown = lineOf(line)
+    return {
+      ...shown,
+      billPromotionType: partOf(bill, line),
+      billPromotionTypeStr: GROUPS[partOf(bill, line)],
+      billQtyStr: shown.qtyStr,
+      outWarehouseSalQty: salUnitQty,
+      outWarehouseMidQty: midUnitQty,
+      outWarehouseInvQty: invUnitQty,
+      availableQty,
+      availableQtyFormat: qtyText(goods, availableQty),
+    }
+  }
+}
+
 /** The goods of a promotion stand in one line with its price and its sets. */
-function groupLines({ plans, today }: UserCall['company'], lines: readonly BillLine[]) {
+function groupLines(company: UserCall['company'], bill: Bill, lines: readonly BillLine[]) {
+  const { plans, today } = company
+  const shownOf = orderedLine(company, bill)
   const ids = new Set(lines.flatMap(({ plan }) => plan?.planID ?? []))
   const sets = [...ids].map((planID) => {
     const plan = plans.find((each) => each.planID === planID)!
@@ -53,10 +76,11 @@ function groupLines({ plans, today }: UserCall['company'], lines: readonly BillL
       planEndDate: plan.endDate,
       distanceEndDate: dayjs(plan.endDate).diff(today, 'day'),
       groupCount,
-      detail: goods.map(lineOf),
+      outGroupCount: groupCount,
+      detail: goods.map(shownOf),
     }
   })
-  return [...lines.filter(({ plan }) => !plan).map(lineOf), ...sets]
+  return [...lines.filter(({ plan }) => !plan).map(shownOf), ...sets]
 }
 
 function detail(call: UserCall) {
@@ -70,6 +94,8 @@ function detail(call: UserCall) {
     id: bill.billNo,
     ...head,
     ...orderOf(call, bill),
+    ...deliveryOf(company, bill),
+    vehicleIsOverOut: 'N',
     customerArrearBalance: arrearAmt,
     customerPrePayAmt: prePayAmt,
     warehouseIsOverOut: house?.isOverOut ?? '',
@@ -95,7 +121,7 @@ function detail(call: UserCall) {
         billPromotionTypeStr,
         itemNumber: new Set(mine.map(({ goods }) => goods)).size,
         sumTotalAmt: sum(mine, ({ totalAmt }) => totalAmt),
-        itemDetail: groupLines(company, mine),
+        itemDetail: groupLines(company, bill, mine),
       }
     }),
   }
@@ -112,9 +138,8 @@ function stepBack(button: string, from: BillStatus, to: BillStatus) {
     ) as Bill[]
     const late = bills.find(({ billStatus }) => billStatus !== from)
     if (late) throw new Refusal(`单据${headOf(company, late).billStatusStr}，不能${button}`)
-    // What was signed for goes back with its money.
-    for (const { delivery } of bills) if (delivery) strike(company, [delivery])
-    moveOn(company, bills, to, { delivery: undefined })
+    for (const order of bills) takeBack(company, order)
+    moveOn(company, bills, to, { delivery: undefined, signState: undefined })
   })
 }
 
@@ -149,9 +174,6 @@ export default {
   [`${ORDERS}updateSalOrderMeetBackRecorded`]: save('DH', true),
 
   [`${ORDERS}selectBillDetail`]: signedIn(detail),
-  [`${BUSINESS}billdetail/selectCopyPermission.html`]: signedIn((call) => ({
-    menuID: askedBill(call).billType === 'DH' ? 98 : MENU,
-  })),
   [`${ORDERS}updateBatchReverseCheck`]: stepBack('撤销审核', 'B', 'A'),
   [`${ORDERS}updateBatchRevocationOutWarehouse`]: stepBack('撤销出库', 'C', 'B'),
   [`${ORDERS}revocationLoad`]: stepBack('撤销装车', 'D', 'C'),

@@ -78,6 +78,13 @@ export interface Bill {
   reviewerID?: string
   reviewTime?: string
   deliverUserID?: string
+  /** The vehicle that brings an order, and who helps. */
+  vehicleID?: string
+  assistantIDs?: readonly string[]
+  /** Of a signed order: the customer took a part ("B") or nothing ("C"); else all of it. */
+  signState?: 'B' | 'C'
+  /** Its goods had left the warehouse before it was written: they can't run short. */
+  hasLeft?: boolean
   customerID?: string
   supplierID?: string
   outWarehouseID?: string

@@ -146,7 +146,8 @@ function movesOf({ warehouses }: Company, { bill, sign }: Change): Move[] {
     if (isAsked && !house) throw new Refusal(`请选择${name}的仓库`)
     return house
   }
-  const out = houseOf(bill.outWarehouseID, way !== 'in')
+  const from = houseOf(bill.outWarehouseID, way !== 'in')
+  const out = from && { ...from, ...(bill.hasLeft && { isOverOut: 'Y' as const }) }
   const into = houseOf(bill.inWarehouseID, way !== 'out')
   return bill.lines.flatMap((line): Move[] => {
     const { goods, productionDate } = line

@@ -29,4 +29,5 @@ export const createSettings = () => ({
   isPhotoSignIn: 'N',
   isOpenVisitRating: 'Y',
   isPrintOfficialSeal: 'Y',
+  isOpenWms: 'N',
 })

@@ -4,8 +4,12 @@ export interface DemoPrinter {
   refusals: number
   /** It vanishes after so many bytes. */
   vanishesAfter?: number
+  /** It vanishes after so many more receipts, when the next one begins. */
+  receiptsLeft?: number
   /** All that lies on the paper. */
   bytes: number[]
+  /** Prints on paper of so many dots. */
+  take(bytes: Iterable<number>, dots: number): void
 }
 
 /**
@@ -14,7 +18,7 @@ export interface DemoPrinter {
  */
 export function madeUpBluetooth() {
   const real = (navigator as { bluetooth?: any }).bluetooth
-  const printer: DemoPrinter = { refusals: 0, bytes: [] }
+  const printer: DemoPrinter = { refusals: 0, bytes: [], take }
   const SERVICE = '000018f0-0000-1000-8000-00805f9b34fb'
   const CHARACTERISTIC = '00002af1-0000-1000-8000-00805f9b34fb'
 
@@ -50,8 +54,17 @@ export function madeUpBluetooth() {
     const { bytes } = printer
     const answer = await fetch('/demo/strip', { method: 'POST', body: JSON.stringify({ bytes, dots }) })
     const paper = await answer.text()
-    const content = paper.replace('<svg ', '<svg style="display:block;width:100%;height:auto" ')
+    const content = paper.replace(
+      '<svg ',
+      `<svg style="display:block;width:100%;min-width:${dots > 600 ? dots / 2 : 0}px;height:auto" `,
+    )
     openBox('演示打印机', content, [['撕下小票', () => (printer.bytes = [])]])
+  }
+
+  function take(bytes: Iterable<number>, dots: number) {
+    clearTimeout(timer)
+    printer.bytes.push(...bytes)
+    timer = setTimeout(showPaper, 300, dots)
   }
 
   function makeDevice(name: string, dots: number) {
@@ -66,14 +79,20 @@ export function madeUpBluetooth() {
           printer.refusals--
           throw new DOMException('GATT operation not permitted.', 'NotSupportedError')
         }
-        clearTimeout(timer)
-        printer.bytes = [...printer.bytes, ...new Uint8Array(buffer, byteOffset, byteLength)]
-        if (printer.vanishesAfter && printer.bytes.length > printer.vanishesAfter) {
-          printer.vanishesAfter = undefined
-          printer.bytes = []
+        const piece = new Uint8Array(buffer, byteOffset, byteLength)
+        // A receipt begins with the command that wakes the printer. So do pictures, but they go on with 1B 61 01.
+        const isNext = piece[0] === 0x1b && piece[1] === 0x40 && piece[4] !== 1
+        if (isNext && printer.receiptsLeft !== undefined && printer.receiptsLeft-- === 0) {
+          printer.receiptsLeft = undefined
           return gatt.disconnect()
         }
-        timer = setTimeout(showPaper, 300, dots)
+        take(piece, dots)
+        if (printer.vanishesAfter && printer.bytes.length > printer.vanishesAfter) {
+          clearTimeout(timer)
+          printer.vanishesAfter = undefined
+          printer.bytes = []
+          gatt.disconnect()
+        }
       },
     }
     const service = {
@@ -95,7 +114,11 @@ export function madeUpBluetooth() {
     }
     return Object.assign(device, { gatt })
   }
-  const devices = [makeDevice('演示打印机58mm', 384), makeDevice('演示打印机80mm', 576)]
+  const devices = [
+    makeDevice('演示打印机58mm', 384),
+    makeDevice('演示打印机80mm', 576),
+    makeDevice('演示针式打印机', 1512),
+  ]
 
   const bluetooth = Object.assign(new EventTarget(), {
     getAvailability: async () => true,

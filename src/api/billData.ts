@@ -98,23 +98,40 @@ export function isCounted(billType: string) {
   return !!source && !source.isReport
 }
 
+function readMain(answer: Fields | Fields[], { form, linesField }: Partial<Source> = {}): Partial<BillData> {
+  if (!Array.isArray(answer))
+    return { head: answer, ...(linesField && { lines: (answer[linesField] ?? []) as Fields[] }) }
+  if (form === 'lines') return { head: {}, lines: answer }
+  const [head = {}, ...lines] = answer
+  return { head, lines }
+}
+
 /** The head and, for some types, the lines with it. `request` names the bill, or is the filter of a report. */
 export async function fetchBillHead(billType: string, request: object): Promise<Partial<BillData>> {
-  const { main, form, linesField } = sourceOf(billType) ?? {}
-  if (!main) return {}
-  const answer = await ask(`${ERP}print/${main}.html`, request)
-  if (form === 'head') {
-    const head = answer as Fields
-    return { head, ...(linesField && { lines: (head[linesField] ?? []) as Fields[] }) }
-  }
-  const rows = answer as Fields[]
-  if (form === 'lines') return { head: {}, lines: rows }
-  const [first = {}, ...lines] = rows
-  return { head: first, lines }
+  const source = sourceOf(billType)
+  return source?.main ? readMain(await ask(`${ERP}print/${source.main}.html`, request), source) : {}
 }
 
 /** The lines, where they come apart from the head. */
 export async function fetchBillLines(billType: string, request: object): Promise<Partial<BillData>> {
   const path = sourceOf(billType)?.lines
   return path ? { lines: await ask<Fields[]>(`${ERP}print/${path}.html`, request) } : {}
+}
+
+export interface BillName {
+  billNo: string
+  billType: string
+}
+
+/** Many bills at once, by their numbers. The server may leave some out. */
+export async function fetchBatch(billInfoList: readonly BillName[]): Promise<Map<string, BillData>> {
+  type Answer = BillName & { headData?: Fields | Fields[]; detailData?: Fields[] }
+  const answers = await ask<Answer[]>(`${ERP}print/selectBatchPrintHeadObj.html`, { billInfoList })
+  return new Map(
+    answers.flatMap(({ billNo, billType, headData, detailData }) =>
+      headData
+        ? [[billNo, { head: {}, lines: detailData ?? [], ...readMain(headData, sourceOf(billType)) }]]
+        : [],
+    ),
+  )
 }

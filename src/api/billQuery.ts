@@ -104,3 +104,6 @@ export const listSubTypes = () => ask<Record<string, Choice[]>>(`${ERP}customerv
 /** The tabs in the user's own order, as they were saved: "A" those of a visit, "B" all others. */
 export const fetchTabOrder = (type: 'A' | 'B') =>
   ask<unknown>(`${ERP}mobile/bill/selectUserMenu.html`, { type })
+
+export const saveTabOrder = (type: 'A' | 'B', tabs: readonly object[]) =>
+  ask(`${ERP}mobile/bill/insertUserMenu.html`, { type, menu: JSON.stringify(tabs) })

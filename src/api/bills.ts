@@ -118,6 +118,11 @@ export interface SavedBill {
   strikeDetailList?: Clearing[] | null
   detailList?: SavedLine[] | null
   materialDetail?: Material[] | null
+  /** Who would write a copy of it, and where he would take its goods from. */
+  currentUserID?: string
+  currentUserName?: string
+  currentWarehouseID?: string
+  currentWarehouseName?: string
   [field: string]: unknown
 }
 

@@ -35,6 +35,8 @@ export interface Power {
   isUpdateSalOrderPrice?: YesNo
   isUpdateReturnPrice?: YesNo
   isUpdateOrderReturnOrderPrice?: YesNo
+  /** The same at the customer's door. */
+  isUpdateDeliveryPrice?: YesNo
   isPrintPreview?: YesNo | 'A'
   /** A warehouse system receives the goods and sends them out. */
   isOpenWms?: YesNo

@@ -30,6 +30,12 @@ const wrapped = (path: string, queryForm?: object) =>
 
 /** Where the filters of lists find their choices. */
 export const SOURCES = {
+  /** As on visits, without an area. */
+  shops: from('mobile/selectCustomerList.html', {
+    queryForm: { searchType: 3 },
+    valueKey: 'id',
+    textKey: 'customerName',
+  }),
   customers: from('common/selectCustomerInfoComboListWithPage.html', { queryForm: everywhere }),
   customerTypes: from('common/selectCustomerTypeComboList.html'),
   customerLabels: from('common/selectLabelList.html'),
@@ -49,6 +55,7 @@ export const SOURCES = {
     isTree: true,
     childKey: 'childrenList',
   }),
+  users: from('common/selectUserInfoComboListWithPage.html'),
   salesmen: from('common/selectUserInfoComboListWithPage.html', { queryForm: everywhere }),
   departments: from('common/selectDepartmentInfoComboList.html'),
 

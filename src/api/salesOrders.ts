@@ -1,4 +1,6 @@
 import { ask, post } from '@/common/request'
+import type { SavedRow } from '@/domain/classic/saved'
+import type { BillId } from './bills'
 import { busy, ERP } from './calls'
 
 export interface SavedOrder {
@@ -14,6 +16,14 @@ export const saveOrder = (order: object) =>
 
 export const saveReturnOrder = (order: object) =>
   post<SavedOrder>(`${ORDERS}addReturnOrderForMobile.html`, order, form)
+
+/** The lines of a saved order. The goods of a promotion stand in one line, with the quantities of one set. */
+export const listOrderLines = ({ billType, billNo }: BillId) =>
+  ask<{ detailList?: SavedRow[] | null }>(
+    `${ERP}billdetail/selectSalOrderDetail.html`,
+    { billType, billNo },
+    busy,
+  ).then(({ detailList }) => detailList ?? [])
 
 /** How a customer usually pays: "A" to "D". */
 export const fetchPayMethod = (customerID: string) =>

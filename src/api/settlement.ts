@@ -23,7 +23,7 @@ export const fetchSettlementUnit = (customerID: string) =>
 export const listBrandBalances = (
   customerID: string,
   itemList: readonly BillLine[],
-  returnItemList: readonly BillLine[],
+  returnItemList?: readonly BillLine[],
 ) =>
   ask<BrandRow[]>(
     `${ERP}publicRecord/selectSalPayBalanceByCustomerIDAPP`,

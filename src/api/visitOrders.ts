@@ -64,6 +64,8 @@ export interface SavedPlan {
   planDesc?: string
   planTotalAmt?: Figure
   groupCount?: Figure
+  /** The sets that have left the warehouse. */
+  outGroupCount?: Figure
   planEndDate?: string
   distanceEndDate?: Figure
   detail?: BillLine[] | null
@@ -124,21 +126,23 @@ export interface OrderDetail extends BillId {
 
 export const fetchOrder = (id: BillId) => ask<OrderDetail>(`${ERP}${ORDERS}selectBillDetail`, id, busy)
 
-/** One step back on the way of an order: its approval, its leaving the warehouse, the loading, the signing. */
-const revoke = (path: string) => (billNo: string) =>
-  ask(`${ERP}${ORDERS}${path}`, { billNos: [billNo] }, busy)
+/** One step back on the way of orders: their approval, their leaving the warehouse, the loading, the signing. */
+const revoke =
+  (path: string) =>
+  (...billNos: string[]) =>
+    ask(`${ERP}${ORDERS}${path}`, { billNos }, busy)
 export const revokeApproval = revoke('updateBatchReverseCheck')
 export const revokeOutbound = revoke('updateBatchRevocationOutWarehouse')
 export const revokeSigning = revoke('updateBatchRevocationSign')
 export const revokeLoading = (billNo: string) =>
   ask(`${ERP}${ORDERS}revocationLoad`, { billNo, isCheckLoading: 'N' }, busy)
 
-/** The warehouse system hears of the order, or is to forget it. */
-export const syncToWarehouse = (billNo: string) =>
-  ask(`${ERP}wmsapi/addVisitSaleSyncListForApp`, { billNos: [billNo], billType: 'FX' }, busy)
+/** The warehouse system hears of the orders, or is to forget them. */
+export const syncToWarehouse = (...billNos: string[]) =>
+  ask(`${ERP}wmsapi/addVisitSaleSyncListForApp`, { billNos, billType: 'FX' }, busy)
 
-export const takeFromWarehouse = (billNo: string) =>
-  read('wmsapi/orderCancelBatch', { billNos: [billNo], billType: 'FX' })
+export const takeFromWarehouse = (...billNos: string[]) =>
+  read('wmsapi/orderCancelBatch', { billNos, billType: 'FX' })
 
 /** The four prices of a goods for a customer, with the server's names for them. */
 export type GoodsPrices = Partial<

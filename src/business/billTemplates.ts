@@ -1,6 +1,10 @@
 import type { Operations } from '@/use/bill'
+import type { SavedBill } from '@/api/bills'
+import { copyComposite, copyPart } from './compositeBill/savedBill'
 import { copyFee } from './fee/savedFee'
 import { copyMeetingOrder } from './orderMeeting/savedOrder'
+import { copySalesOrder } from './salesOrder/savedOrder'
+import { copySale } from './vehicleSale/savedSale'
 import { copyOrder, editOrder } from './visitOrder/savedOrder'
 
 /** The words of a bill's menu that lead into the entry page of its kind. */
@@ -9,8 +13,21 @@ type TemplateWord = '复制' | '编辑' | '转单' | '审核'
 /** Fills the entry page with a saved bill, and opens it. Each function says which record it reads. */
 type Begin = (bill: any) => Promise<unknown>
 
+/** What wasn't written as a part of a composite bill is sold from a vehicle. */
+const sale = { 复制: (bill: SavedBill) => (bill.synthesizeBillNo ? copyPart : copySale)(bill) }
+const order = { 复制: copySalesOrder }
+
 /** The bills that can begin another one, by type. A word without a function says that it isn't ready. */
 const TEMPLATES: Partial<Record<string, Partial<Record<TemplateWord, Begin>>>> = {
+  ZHD: { 复制: copyComposite },
+  XSD: sale,
+  XST: sale,
+  CHD: sale,
+  HHD: sale,
+  XSY: order,
+  XTY: order,
+  HDD: order,
+  CHDD: order,
   FX: { 复制: copyOrder, 编辑: editOrder },
   DH: { 复制: copyOrder, 编辑: editOrder },
   FYD: { 复制: copyFee },

@@ -85,12 +85,19 @@ export const post = <T = unknown>(path: string, data?: object, options?: Request
 export const get = <T = unknown>(path: string, data?: object, options?: RequestOptions) =>
   send<T>('GET', path, data, options)
 
+const goodData =
+  (call: typeof post) =>
+  async <T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<T> => {
+    const envelope = await call<T>(path, data, options)
+    if (!isGood(envelope, options)) throw new ServerFailure(envelope)
+    return envelope.data
+  }
+
 /** Posts, and gives the data of a good answer. */
-export async function ask<T = unknown>(path: string, data?: object, options?: RequestOptions): Promise<T> {
-  const envelope = await post<T>(path, data, options)
-  if (!isGood(envelope, options)) throw new ServerFailure(envelope)
-  return envelope.data
-}
+export const ask = goodData(post)
+
+/** The same with GET. */
+export const askByGet = goodData(get)
 
 let session = { isSignedIn: false }
 

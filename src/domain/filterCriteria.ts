@@ -68,6 +68,8 @@ export interface Criterion extends ChooserOptions {
   /** "out" stands in the bar, everything else in the panel. */
   placement?: 'out' | 'in' | ''
   submitText?: string
+  /** Heads its popup, where the label says something else. */
+  title?: string
   hide?: boolean
   selected?: string | number | DateRange
   list?: Choice[]

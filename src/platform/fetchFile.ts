@@ -1,4 +1,5 @@
 import { isNative } from './device'
+import { loadImage, toDataUrl } from './media'
 import { timeoutSignal } from './timeout'
 
 const TIMEOUT = 60_000
@@ -22,3 +23,6 @@ export async function fetchFile(url: string): Promise<Blob> {
   const type = headers['Content-Type'] ?? headers['content-type'] ?? ''
   return (await fetch(`data:${type};base64,${data}`)).blob()
 }
+
+/** A picture for a canvas that is to be saved: one that the page itself loads from another server would lock it. */
+export const fetchImage = async (url: string) => loadImage(await toDataUrl(await fetchFile(url)))

@@ -84,7 +84,7 @@ let turn: Promise<unknown> = Promise.resolve()
 export function redraw(
   file: LocalFile,
   widthOf: (image: HTMLImageElement) => number,
-  write?: (pen: CanvasRenderingContext2D) => void,
+  { write, quality = 0.5 }: { write?(pen: CanvasRenderingContext2D): void; quality?: number } = {},
 ): Promise<LocalFile> {
   const redrawn = turn.then(async () => {
     const image = await loadImage(file.url)
@@ -97,7 +97,7 @@ export function redraw(
     pen.fillRect(0, 0, canvas.width, canvas.height)
     pen.drawImage(image, 0, 0, canvas.width, canvas.height)
     write?.(pen)
-    const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.5))
+    const blob = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality))
     // Safari frees a canvas late, and soon has no room for another.
     canvas.width = canvas.height = 0
     if (!blob) throw new Error('The picture could not be encoded')

@@ -18,6 +18,7 @@ const ENDED_WITH_SESSION = [
   'still',
   'exchange',
   'order',
+  'waitingOrder',
   'loginSuccess',
   'displayPhotoList',
   'visitRatingList',

@@ -79,6 +79,8 @@ const LASTING_DRAFTS = [
   // Goods in place of a fee.
   'storeList',
   'storeListUnanswered',
+  // Orders signed for at the door.
+  'unansweredReceipts',
 ]
 
 /** Another user's unfinished bills and settings are not for this one. */

@@ -13,6 +13,9 @@ export interface Visit extends VisitPoint, Partial<VehicleWarehouse> {
   vehicleNo?: string
   /** Whose visit it is. */
   userID?: string
+  /** Who sells on it, where it isn't the user. */
+  salesmanID?: string
+  salesmanName?: string
 }
 
 const VEHICLE_CARTS = ['sale', 'reject', 'still', 'exchange']
@@ -57,6 +60,22 @@ export function visitBegun({ vehicleNo, userID, singeLongitude, singeLatitude }:
 /** The user's vehicle, which sells on the visit. */
 export const vehicleFound = ({ warehouseID, warehouseName, isOverOut, isOverInv }: VehicleWarehouse) =>
   change({ warehouseID, warehouseName, isOverOut, isOverInv })
+
+/** Where the open visit waits while a sale that belongs to none stands in its place. */
+const WAITING = 'waitingOrder'
+
+/** The pages that sell from a vehicle work with a visit. A copied sale brings one of its own along. */
+export function putVisitAside(sale: Visit) {
+  if (!readStored(WAITING)) writeStored(WAITING, readVisit())
+  writeStored('order', sale)
+}
+
+/** When that sale is closed; after a killed app at the next start. */
+export function takeVisitBack() {
+  const visit = readStored<Visit>(WAITING)
+  if (visit) writeStored('order', visit)
+  removeStored(WAITING)
+}
 
 /** Signed out: what was unfinished at the shop is gone, except the drafts of bills, which lie with their shops. */
 export function visitEnded() {

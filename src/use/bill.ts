@@ -30,7 +30,7 @@ interface Source<B> {
 }
 
 /** The server has refused, or has not been reached: nothing can have happened. Without a code it wasn't the server. */
-const isRefusal = (error: unknown) =>
+export const isRefusal = (error: unknown) =>
   (error instanceof ServerFailure && error.code !== undefined) ||
   error instanceof NotSent ||
   (error instanceof SessionLost && error.isRefused)
@@ -91,7 +91,8 @@ export function useBill<B extends object>({
       pause: 1000,
       async done() {
         tell()
-        if (then === 'reload') await reload()
+        // The page stays, with what has become of the bill.
+        if (then === 'reload' || typeof then === 'function') await reload()
         if (typeof then === 'function') await then(bill.value!)
       },
     })

@@ -1,8 +1,8 @@
 import { layOutWatermark, type PhotoFacts } from '@/domain/watermark'
 import { showLoading } from '@/platform/feedback'
 import { redraw, type LocalFile } from '@/platform/media'
-import { readStored } from '@/platform/storage'
 import { readUser } from '@/store/session'
+import { readVisit } from '@/store/visit'
 
 /** The widest phone, in points: on a larger screen the letters would be too small for the picture. */
 const WIDEST = 540
@@ -21,13 +21,11 @@ export function getWatermarkV2(
   const allFacts = {
     ...facts,
     userName: readUser()?.userName,
-    customerName: facts.customerName ?? readStored<{ customerName?: string }>('order')?.customerName,
+    customerName: facts.customerName ?? readVisit().customerName,
   }
-  return redraw(
-    photo,
-    () => 2 * Math.min(innerWidth, WIDEST),
-    (pen) => drawWatermark(pen, allFacts),
-  ).finally(closeLoading)
+  return redraw(photo, () => 2 * Math.min(innerWidth, WIDEST), {
+    write: (pen) => drawWatermark(pen, allFacts),
+  }).finally(closeLoading)
 }
 
 function drawWatermark(pen: CanvasRenderingContext2D, facts: PhotoFacts) {

@@ -1,7 +1,10 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { chooseShop, visitBegun, visitEnded } from '@/store/visit'
-import { finishSale, keepCarts, takeCarts, useUnansweredSale } from './carts'
+import { confirm } from '@/runtime/modal'
+import { chooseShop, readVisit, takeVisitBack, visitBegun, visitEnded } from '@/store/visit'
+import { closeCopy, finishSale, keepCarts, placeCopy, takeCarts, useUnansweredSale } from './carts'
+
+vi.mock('@/runtime/modal')
 
 const HERE = { id: '7', customerName: '好邻居' }
 const THERE = { id: '8', customerName: '惠民批发部' }
@@ -49,4 +52,27 @@ test('what was sold is gone, and only that', () => {
   expect(Object.keys(readStored<object>('inStoreCarInfo')!)).toEqual(['7'])
   visit(HERE)
   expect(carts()).toEqual([BEER, []])
+})
+
+const COPY = { customerID: '8', customerName: '惠民批发部', warehouseID: '451', warehouseName: '车仓' }
+
+test.each([
+  ['is closed', closeCopy],
+  ['was sold', () => (finishSale('8'), closeCopy())],
+  ['ended with a killed app', () => (takeVisitBack(), takeCarts(HERE))],
+])('the visit goes on with its carts after a copy %s', async (_, end) => {
+  const before = readVisit()
+  await placeCopy(COPY, [WINE])
+  expect([carts(), readVisit()]).toEqual([[WINE, []], COPY])
+  end()
+  expect([carts(), readVisit()]).toEqual([[BEER, []], before])
+})
+
+test('a copy that was left waits for its shop, and gives way to another one only with consent', async () => {
+  await placeCopy(COPY, [WINE])
+  closeCopy()
+  expect(await placeCopy(COPY, [BEER])).toBe(false)
+  expect(confirm).toHaveBeenCalledOnce()
+  visit(THERE)
+  expect(carts()).toEqual([WINE, []])
 })

@@ -26,6 +26,8 @@ export interface GoodsSource {
   tags: readonly string[]
   /** Without categories there is one list. */
   hasCategories: boolean
+  /** The business sorts its goods in its own way. */
+  hasOwnCategories?: boolean
   /** What the server wants to know besides about a goods that is opened. */
   detail?: Pick<DetailQuery, 'saleType' | 'searchType'>
   /** Every line begins with the remark that the enterprise wants on it. */
@@ -39,17 +41,22 @@ export interface GoodsSource {
 export type ListedRow = ListedGoods | OfferedPlan
 export const isPlan = (row: ListedRow): row is OfferedPlan => !!(row as OfferedPlan).planID
 
-/** Lists of what is offered beside the goods. They can't be searched. */
+/** Lists of what is offered beside the goods, by the value of their tag or its name. They can't be searched. */
 type Offers = (query: object, paging: Paging) => Promise<ListedRow[]>
-const PROMISED = '商品兑付'
-const OFFERS: Partial<Record<string, Offers>> = { 促销: listPlans, [PROMISED]: listPromisedGoods }
+const OFFERS: Partial<Record<string, Offers>> = {
+  Z: listPlans,
+  促销: listPlans,
+  DF: listPromisedGoods,
+  商品兑付: listPromisedGoods,
+}
+const offersOf = (tag?: Category) => tag && (OFFERS[tag.value] ?? OFFERS[tag.text])
 
 /** A row without categories is a list of its own. */
 const isTag = ({ secondList }: Category) => !secondList
 
 /** The goods that can go into a bill, by category, by what was typed or by what was scanned. */
 export function useGoodsList(
-  { searchType, saleType, tags, hasCategories, staysInTag, scansAll }: GoodsSource,
+  { searchType, saleType, tags, hasCategories, hasOwnCategories, staysInTag, scansAll }: GoodsSource,
   head: BillHead,
   { hasSets }: ClassicKind,
 ) {
@@ -76,11 +83,12 @@ export function useGoodsList(
   const tag = computed(() =>
     categories.value.find((row) => isTag(row) && row.value === choice.value.firstValue),
   )
-  const offers = computed(() => (hasSets ? OFFERS[tag.value?.text ?? ''] : undefined))
+  const offers = computed(() => (hasSets ? offersOf(tag.value) : undefined))
 
   async function loadCategories() {
     const { warehouseID, billType } = head
-    const rows = await listEntryCategories({ warehouseID, searchType, saleType, billType }).catch(() => [])
+    const business = { saleType: hasOwnCategories ? saleType : '', billType: billType ?? '' }
+    const rows = await listEntryCategories({ warehouseID, searchType, ...business }).catch(() => [])
     const isOffered = ({ value, text }: Category) =>
       [searchType, ...tags].some((name) => name === value || name === text)
     categories.value = rows.filter((row) => !isTag(row) || isOffered(row))
@@ -113,7 +121,7 @@ export function useGoodsList(
         else find({})
       },
     }),
-    isPromised: computed(() => !!offers.value && tag.value?.text === PROMISED),
+    isPromised: computed(() => offers.value === listPromisedGoods),
     text,
     search: () => now(),
     scanned(barCode: string) {
@@ -133,7 +141,7 @@ const SEARCH_TYPES: Record<string, string> = { XSD: 'B', XST: 'A', CHD: 'B', HHD
 export const spotSource = ({ billType = '', isOwed }: ClassicKind): GoodsSource => ({
   saleType: 'A',
   searchType: SEARCH_TYPES[billType] ?? 'B',
-  tags: ['促销', '历史', '新品', PROMISED],
+  tags: ['促销', '历史', '新品', '商品兑付'],
   hasCategories: !isOwed,
   hasUsualRemark: true,
   staysInTag: true,

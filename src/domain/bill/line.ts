@@ -81,3 +81,7 @@ export const withKeys = (lines: readonly BillLine[], now: number): BillLine[] =>
 /** The lines in their order. One that stays where it is need not be drawn again. */
 export const numbered = (lines: readonly BillLine[]): BillLine[] =>
   lines.map((line, index) => (line.lineNum === index + 1 ? line : { ...line, lineNum: index + 1 }))
+
+/** What was redeemed before is sold when the bill is written again. */
+export const asSold = <L extends { isLargess?: unknown }>(line: L): L =>
+  line.isLargess === 'F' ? { ...line, isLargess: 'Z', isLargessFormat: '正常' } : line

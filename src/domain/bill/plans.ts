@@ -56,6 +56,11 @@ export const perSetText = (goods: BillLine) =>
     .map((unit) => `￥${num(goods[unit.price])}x${num(goods[unit.perSet])}${goods[unit.name]}`)
     .join(' ')
 
+export const perSetQty = (goods: BillLine) =>
+  UNITS.filter((unit) => goods[unit.name] && num(goods[unit.perSet]))
+    .map((unit) => `${num(goods[unit.perSet])}${goods[unit.name]}`)
+    .join(' ')
+
 /** The same of an offered plan, prices before quantities: "45元/箱 3元/瓶 2箱 1瓶". */
 export function offerText(goods: UnitNames & Quantities & Prices) {
   const units = UNITS.filter((unit) => goods[unit.name] && num(goods[unit.qty]))

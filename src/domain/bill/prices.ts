@@ -56,6 +56,7 @@ export interface PriceRights {
   isUpdateSalOrderPrice?: string
   isUpdateReturnPrice?: string
   isUpdateOrderReturnOrderPrice?: string
+  isUpdateDeliveryPrice?: string
 }
 
 /** Whether the prices of a line are only shown. */

@@ -1,7 +1,15 @@
 import { num, type Figure, type Quantities } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
-import { countedQty, fieldsOf, NO_QUANTITIES, qtySum, settledLine, type ClassicLine } from './line'
+import {
+  countedQty,
+  fieldsOf,
+  NO_QUANTITIES,
+  qtySum,
+  settledLine,
+  valuedLine,
+  type ClassicLine,
+} from './line'
 
 /** A goods that is being added to a bill, and how much of it is given besides. */
 export interface Entry {
@@ -30,20 +38,24 @@ function giftLine({ goods, line, gifts }: Entry): ClassicLine {
     ...(salOrderMeetID && { salOrderMeetID, salOrderMeetName }),
   }
   const free = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0, isLargess: 'L', isLargessFormat: '赠品' }
-  return settledLine({ ...goods, ...same, ...NO_QUANTITIES, ...gifts, ...free })
+  return { ...goods, ...same, ...NO_QUANTITIES, ...gifts, ...free }
 }
 
 /** Each flavour is a line of its own too. */
 const flavourLines = ({ line, flavours = {} }: Entry): ClassicLine[] =>
-  (line.flavorList ?? []).map(({ value: flavorID, text: flavorDesc }) =>
-    settledLine({ ...line, ...NO_QUANTITIES, ...flavours[flavorID], flavorID, flavorDesc }),
-  )
+  (line.flavorList ?? []).map(({ value: flavorID, text: flavorDesc }) => ({
+    ...line,
+    ...NO_QUANTITIES,
+    ...flavours[flavorID],
+    flavorID,
+    flavorDesc,
+  }))
 
 /** The lines that an entry adds to the cart. None is ever merged with one that is there. */
-export const linesOf = (entry: Entry): ClassicLine[] =>
-  (entry.flavours ? flavourLines(entry) : [settledLine(entry.line), giftLine(entry)]).filter(
-    (line) => qtySum(line) > 0,
-  )
+export const linesOf = (entry: Entry, { hasPrices }: ClassicKind): ClassicLine[] =>
+  (entry.flavours ? flavourLines(entry) : [entry.line, giftLine(entry)])
+    .filter((line) => qtySum(line) > 0)
+    .map(hasPrices ? settledLine : valuedLine)
 
 /** What stands against adding a goods, in words. `head` is the record of how the bill was begun. */
 export function entryProblem(
@@ -53,7 +65,7 @@ export function entryProblem(
   head: Record<string, unknown> = {},
 ): string | undefined {
   const { line } = entry
-  const lines = linesOf(entry)
+  const lines = linesOf(entry, kind)
   const isSold = lines.some(({ isLargess }) => isLargess === 'Z')
   const hasFreeUnit = fieldsOf(line).some(({ name, price }) => line[name] && !num(line[price]))
   const isPriceChecked = kind.isPriceNeeded && rights.isAllowPriceIsZero === 'N'

@@ -1,25 +1,11 @@
 import { expect, test } from 'vitest'
 import { entryProblem, linesOf, type Entry } from './add'
+import { BEER } from './beer.fixture'
 import { cartProblem, counted, holds, type PromotionSet } from './cart'
 import { factsOf, hasGifts, isPriceFixed } from './kind'
 import { CLASSIC_KINDS, kindFor } from './kinds'
 import { settledLine, stockOfDay, withPrice, type ClassicLine } from './line'
 
-const BEER: ClassicLine = {
-  itemID: '1',
-  itemName: '啤酒',
-  salUnitName: '箱',
-  midUnitName: '提',
-  invUnitName: '瓶',
-  salUnitConversion: 12,
-  midUnitConversion: 6,
-  salUnitPrice: 30,
-  midUnitPrice: 15,
-  invUnitPrice: 2.5,
-  isLargess: 'Z',
-  isLargessFormat: '正常',
-  availableQty: 20,
-}
 const WINE: ClassicLine = { ...BEER, itemID: '2', itemName: '红酒', midUnitName: '', midUnitConversion: 0 }
 
 const enter = (line: object, gifts = {}): Entry => ({ goods: BEER, line: { ...BEER, ...line }, gifts })
@@ -34,6 +20,9 @@ test('each unit is rounded before the line is added up', () => {
   const settled = settledLine({ ...line, salUnitQty: 1, midUnitQty: '1', invUnitQty: 1 })
   expect(settled).toMatchObject({ salUnitAmt: 0.01, midUnitAmt: 0.01, invUnitAmt: 0.01, amt: 0.03 })
   expect(settledLine({ ...line, salUnitQty: 0, midUnitQty: 2 })).toMatchObject({ salUnitQty: '', amt: 0.01 })
+  // Nobody sees the amounts of goods that stand for a fee: they are rounded once.
+  const entry = enter({ ...line, salUnitQty: 1, midUnitQty: 1, invUnitQty: 1 })
+  expect(linesOf(entry, CLASSIC_KINDS.goodsFee[0]!)).toMatchObject([{ amt: 0.02 }])
 })
 
 test.each([
@@ -49,7 +38,7 @@ test.each([
     ],
   ],
 ])('%s become lines of their own', (_, line, gifts, expected) => {
-  const lines = linesOf(enter(line, gifts))
+  const lines = linesOf(enter(line, gifts), SALE)
   expect(lines.map(({ isLargess, amt }) => [isLargess, amt])).toEqual(expected)
 })
 

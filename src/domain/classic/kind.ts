@@ -50,6 +50,8 @@ export interface ClassicKind {
   /** Without it the stock sets no limit. */
   isStockChecked?: boolean
   stocks: readonly StockFigure[]
+  /** The stock is told only where a production date is chosen. */
+  isStockAside?: boolean
   /** Promotions are sold as sets, and goods handed over that a customer was promised. */
   hasSets?: boolean
   /** Goods can be entered by flavour, all flavours at once. */
@@ -130,9 +132,13 @@ export const stockFacts = (goods: Stocked, { stocks }: ClassicKind, rights: Clas
     return text ? [[label, isHidden ? '**' : text] as const] : []
   })
 
+/** The same in words. */
+export const stockTexts = (goods: Stocked, kind: ClassicKind, rights: ClassicRights) =>
+  stockFacts(goods, kind, rights).map(([label, text]) => `${label}:${text}`)
+
 /** How much there is of a goods: in stock, and for the customer to get. */
 export const factsOf = (goods: Counted, kind: ClassicKind, rights: ClassicRights): Fact[] => [
-  ...stockFacts(goods, kind, rights),
+  ...(kind.isStockAside ? [] : stockFacts(goods, kind, rights)),
   ...(
     [
       ['余货', goods.orderMeetInvQtyFormat],

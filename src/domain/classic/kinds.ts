@@ -55,7 +55,7 @@ const onTheSpot = (common: Columns & { order: number }, carts: readonly string[]
       priceRight: 'isUpdateReturnPrice',
       gifts: 'isReturnAllowGiveaway',
       hasFewTypes: true,
-      stocks: [],
+      isStockAside: true,
       batch: 'list',
       ...back,
     },
@@ -158,6 +158,8 @@ export const CLASSIC_KINDS = {
     { order: 4, cart: 'cartList', isEditedApart: true, hasDate: false, takesGifts: true },
     {
       ...SALE,
+      text: '订货',
+      stocks: [VEHICLE_STOCK],
       hasSets: false,
       hasFlavourEntry: false,
       isAddedAtOnce: false,

@@ -128,6 +128,12 @@ export function settledLine<L extends ClassicLine>(line: L): L {
   return { ...line, ...amounts, amt: toFixedRe(total) }
 }
 
+/** The same where no prices are shown: there only the whole line is rounded. */
+export const valuedLine = <L extends ClassicLine>(line: L): L => ({
+  ...settledLine(line),
+  amt: toFixedRe(fieldsOf(line).reduce((sum, { qty, price }) => sum + num(line[qty]) * num(line[price]), 0)),
+})
+
 /** The line after one of its prices was set; the other two follow. */
 export const withPrice = <L extends ClassicLine>(line: L, field: PriceField, price: number): L =>
   settledLine({ ...line, ...pricesFrom(line, field, price) })

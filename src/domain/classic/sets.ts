@@ -26,8 +26,24 @@ export const setsOf = (plan: OfferedPlan | PromotionSet, totalNum: number): Prom
   itemList: (plan.itemList ?? []).map((goods) => member(goods, totalNum)),
 })
 
+const unitsIn = (goods: Partial<ClassicLine>) =>
+  UNITS.filter((unit) => goods[unit.name] && num(goods[unit.qty])).map((unit) => ({
+    name: goods[unit.name],
+    qty: num(goods[unit.qty]),
+    price: num(goods[unit.price]),
+  }))
+
 /** What a goods of a plan costs and how much of it there is: "￥45x2箱 ￥3x1瓶". */
 export const memberText = (goods: Partial<ClassicLine>) =>
-  UNITS.filter((unit) => goods[unit.name] && num(goods[unit.qty]))
-    .map((unit) => `￥${num(goods[unit.price])}x${num(goods[unit.qty])}${goods[unit.name]}`)
+  unitsIn(goods)
+    .map(({ name, qty, price }) => `￥${price}x${qty}${name}`)
+    .join(' ')
+/** The same apart: "2箱 1瓶", and "45元/箱 3元/瓶". */
+export const memberQty = (goods: ClassicLine) =>
+  unitsIn(goods)
+    .map(({ name, qty }) => `${qty}${name}`)
+    .join(' ')
+export const memberPrices = (goods: ClassicLine) =>
+  unitsIn(goods)
+    .map(({ name, price }) => `${price}元/${name}`)
     .join(' ')

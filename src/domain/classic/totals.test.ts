@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { toFixedRe } from '@/domain/rounding'
 import { entryOf, entryProblem, linesOf, type Entry } from './add'
+import { BEER as ONE_BEER } from './beer.fixture'
 import { counted, type CartEntry } from './cart'
 import { CLASSIC_KINDS } from './kinds'
 import { fieldsOf, settledLine, withOffer, withPrice, type ClassicLine } from './line'
@@ -8,18 +9,7 @@ import { setsOf } from './sets'
 
 const [SALE] = CLASSIC_KINDS.salesOrder as [any]
 const BEER: ClassicLine = {
-  itemID: '1',
-  itemName: '啤酒',
-  salUnitName: '箱',
-  midUnitName: '提',
-  invUnitName: '瓶',
-  salUnitConversion: 12,
-  midUnitConversion: 6,
-  salUnitPrice: 30,
-  midUnitPrice: 15,
-  invUnitPrice: 2.5,
-  isLargess: 'Z',
-  isLargessFormat: '正常',
+  ...ONE_BEER,
   availableQty: 240,
   flavorList: [
     { value: 'a', text: '清爽' },
@@ -55,17 +45,17 @@ const booked = (lines: readonly ClassicLine[]) =>
   )
 
 test.each<[string, CartEntry[], number]>([
-  ['three units', linesOf(enter({ line: { ...BEER, ...ONE_OF_EACH } })), 47.5],
+  ['three units', linesOf(enter({ line: { ...BEER, ...ONE_OF_EACH } }), SALE), 47.5],
   [
     'a typed price, from which the others follow',
     // 10 for twelve bottles: 0.8333 for one, 4.9998 for six.
-    linesOf(enter({ line: withPrice({ ...BEER, ...ONE_OF_EACH }, 'salUnitPrice', 10) })),
+    linesOf(enter({ line: withPrice({ ...BEER, ...ONE_OF_EACH }, 'salUnitPrice', 10) }), SALE),
     15.83,
   ],
-  ['a gift', linesOf(enter({ line: { ...BEER, salUnitQty: 2 }, gifts: { invUnitQty: 3 } })), 60],
+  ['a gift', linesOf(enter({ line: { ...BEER, salUnitQty: 2 }, gifts: { invUnitQty: 3 } }), SALE), 60],
   [
     'three flavours, of which two are ordered',
-    linesOf(enter({ flavours: { a: { salUnitQty: 2 }, b: { salUnitQty: 0 }, c: { invUnitQty: 1 } } })),
+    linesOf(enter({ flavours: { a: { salUnitQty: 2 }, b: { salUnitQty: 0 }, c: { invUnitQty: 1 } } }), SALE),
     62.5,
   ],
   ['a set', [setsOf(PLAN, 1)], 27.35],
@@ -81,7 +71,7 @@ test.each<[string, CartEntry[], number]>([
 })
 
 test('each flavour is a line with its own quantities', () => {
-  const lines = linesOf(enter({ flavours: { a: { salUnitQty: 2 }, c: { salUnitQty: 1 } } }))
+  const lines = linesOf(enter({ flavours: { a: { salUnitQty: 2 }, c: { salUnitQty: 1 } } }), SALE)
   expect(lines.map(({ flavorDesc, salUnitQty }) => [flavorDesc, salUnitQty])).toEqual([
     ['清爽', 2],
     ['纯生', 1],

@@ -8,6 +8,9 @@ import { RECEIPTS } from './receipts'
 import { printRows, SIGNATURE } from './receipts/rows'
 import { signedFoot } from './sharedRows'
 
+/** Whether anybody knows how such a bill looks on paper. */
+export const hasLayout = (billType: string, model?: PrintModel) => !!model || billType in RECEIPTS
+
 /** The whole receipt of a bill: by the enterprise's own model, else by the layout in `RECEIPTS`. */
 export function compose(receipt: Receipt, model?: PrintModel): Printer {
   const { billType, settings, language, os } = receipt

@@ -61,6 +61,8 @@ export function editPart(
   return { parts: withRest(fixed, balancing, terms), over: amount > room }
 }
 
+export const isGeneralBrand = ({ financialBrandID }: BrandRow) => financialBrandID === GENERAL_BRAND
+
 /**
  * Shares of an amount for the financial brands, in the order of the rows: each is filled to its cap. What no brand
  * takes goes to the general one, so that the shares add up.
@@ -73,7 +75,7 @@ function sharesOf(rows: readonly BrandRow[], amount: number, capOf: (row: BrandR
     left = toFixedRe(left - share)
     return share
   })
-  const general = rows.findIndex(({ financialBrandID }) => financialBrandID === GENERAL_BRAND)
+  const general = rows.findIndex(isGeneralBrand)
   return shares.map((share, at) => (at === Math.max(0, general) ? toFixedRe(share + left) : share))
 }
 

@@ -1,7 +1,8 @@
 import { num, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { sumOf } from './amounts'
-import { GENERAL_BRAND, type BrandRow } from './twoTabs'
+import { isGeneralBrand } from './parts'
+import type { BrandRow } from './twoTabs'
 
 /**
  * Money that goes to two places: what one of them gets, and what is left for the other. `isPaidBack`: the amount is
@@ -15,8 +16,6 @@ export function splitMoney(sum: number, typed: Figure, isPaidBack = false): [typ
   const rest = toFixedRe(sum - taken)
   return [taken, isPaidBack ? rest : Math.max(0, rest)]
 }
-
-export const isGeneralBrand = ({ financialBrandID }: BrandRow) => financialBrandID === GENERAL_BRAND
 
 /** Which of a brand's amounts is divided. */
 export type BrandField = 'arrearAmt' | 'prePayAmt'

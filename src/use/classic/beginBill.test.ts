@@ -21,6 +21,13 @@ test('the same order goes on, however its ids are written', async () => {
   expect(readStored('orderList')).toEqual(LINES)
 })
 
+test('a copy takes the place of an order for the same only with consent', async () => {
+  user.confirm.mockResolvedValueOnce(false)
+  expect(await beginBill(HEAD, { isCopy: true })).toBe(false)
+  expect(user.confirm.mock.lastCall![0].text).toMatch(/^好邻居有未提交的单据/)
+  expect(readStored('orderList')).toEqual(LINES)
+})
+
 test.each([
   ['another customer', { customerID: '8' }, /^好邻居有未提交的单据/],
   ['another warehouse', { warehouseID: '402' }, /^如需切换仓库/],

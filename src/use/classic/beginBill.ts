@@ -15,14 +15,14 @@ export interface BegunBill extends OrderHead {
 }
 
 /**
- * Notes whom the next order or direct bill is for. One that was begun for the same goes on; another one is thrown away
- * only with the user's consent. Answers whether the bill can begin.
+ * Notes whom the next order or direct bill is for. One that was begun for the same goes on, unless the new one is a
+ * copy; another one is thrown away only with the user's consent. Answers whether the bill can begin.
  */
-export async function beginBill(head: BegunBill): Promise<boolean> {
+export async function beginBill(head: BegunBill, { isCopy = false } = {}): Promise<boolean> {
   const begun = readStored<BegunBill>('wareHouse') ?? {}
-  const isSame = IDENTITY.every((field) => isSameId(begun[field], head[field]))
+  const isSame = !isCopy && IDENTITY.every((field) => isSameId(begun[field], head[field]))
   if (!isSame && CARTS.some((key) => readCart(key).length)) {
-    const isOther = begun.customerName && !isSameId(begun.customerID, head.customerID)
+    const isOther = begun.customerName && (isCopy || !isSameId(begun.customerID, head.customerID))
     const text = isOther
       ? `${begun.customerName}有未提交的单据，继续将清空购物车。`
       : '如需切换仓库，将清空购物车。'

@@ -6,14 +6,14 @@ import { emptyCart, readCart } from './cart'
 
 /**
  * Whoever leaves a goods list with goods in its cart is asked: a new bill would be thrown away; one that was taken up
- * again may also be kept. The opener hears when goods were left.
+ * again may also be kept. The opener hears when goods were left. `isFree`: the cart itself is where he goes back to.
  */
-export function useWayOut(cart: string, { isResumed }: { isResumed: boolean }) {
+export function useWayOut(cart: string, { isResumed, isFree }: { isResumed: boolean; isFree?(): boolean }) {
   const { channel } = usePage()
   const hasLines = () => readCart(cart).length > 0
   onUnload(() => hasLines() && channel.emit('iosBack'))
   onBackPress(() => {
-    if (!hasLines()) return false
+    if (isFree?.() || !hasLines()) return false
     void (isResumed ? leaveResumed() : leaveNew())
     return true
   })

@@ -1,31 +1,30 @@
-import { onScopeDispose, ref } from 'vue'
-import { isNative } from '@/platform/device'
+import { computed, onScopeDispose, ref } from 'vue'
+import { isIos, isNative } from '@/platform/device'
 import { showLoading, toast } from '@/platform/feedback'
 import { openAdapter, openAppSettings, openBluetoothSettings } from '@/platform/printer/adapter'
-import { bluetoothPrinter as port } from '@/platform/printer/bluetooth'
+import { bluetoothPrinter } from '@/platform/printer/bluetooth'
 import { PrinterError } from '@/platform/printer/port'
+import { serialPrinter } from '@/platform/printer/serial'
 import { confirm } from '@/runtime/modal'
 import { fetchOverlay } from '@/runtime/overlay'
 import { onShow } from '@/runtime/page'
-import { readPrinter, storePrinter, type PrinterKind } from './storedPrinter'
+import { readPrinter, storePrinter, WANTED, type PrinterKind } from './storedPrinter'
 
-/** What the user reads when a printer can't be connected, by the error's code. */
-const CONNECTION_TEXTS: Record<number, string> = {
-  10003: '链接失败',
-  10004: '获取服务失败',
-  10005: '特征值获取失败',
-}
+const port = serialPrinter ?? bluetoothPrinter
+/** Phones with Android change their printer, the others leave it. */
+const canChange = !!serialPrinter || (isNative && !isIos)
 
 /** The printer of a print page: chosen, connected and written to, one thing at a time. */
 export function usePrinter(kind: PrinterKind = '') {
-  const deviceId = ref(readPrinter(kind))
+  const stored = ref(readPrinter(kind))
+  const deviceId = computed(() => (stored.value === WANTED.deviceId ? '' : stored.value))
   /** The phone lets the app use Bluetooth. */
   const isAllowed = ref(false)
   const isBusy = ref(false)
 
   function choosePrinter(address?: Parameters<typeof storePrinter>[0]) {
     storePrinter(address, kind)
-    deviceId.value = address?.deviceId ?? ''
+    stored.value = readPrinter(kind)
   }
 
   onScopeDispose(
@@ -45,7 +44,7 @@ export function usePrinter(kind: PrinterKind = '') {
     const adapter = await openAdapter().catch(() => undefined)
     isAsking = false
     isAllowed.value = adapter?.state !== 'refused'
-    deviceId.value = readPrinter(kind)
+    stored.value = readPrinter(kind)
     if (!adapter) return
     const tell = (title: string, text: string) => confirm({ title, text, showCancel: false })
 
@@ -81,8 +80,7 @@ export function usePrinter(kind: PrinterKind = '') {
       })
       return true
     } catch (error) {
-      const { code, message } = error instanceof PrinterError ? error : new PrinterError(10008, error)
-      toast(CONNECTION_TEXTS[code] ?? message)
+      toast((error instanceof PrinterError ? error : new PrinterError(10008, error)).message)
       return false
     } finally {
       close()
@@ -96,16 +94,19 @@ export function usePrinter(kind: PrinterKind = '') {
       toast(`设备${id}已连接`)
     })
 
-  /** On phones in a list of our own, elsewhere in the browser's. */
-  async function choose() {
-    if (isNative)
-      return fetchOverlay<void>(() => import('@/components/print/PrinterSearch.vue'), {
-        find: port.find,
-        connect,
-      })
+  /** On phones in a list of our own, elsewhere in the browser's. True: the printer waits for something to print. */
+  async function choose(): Promise<boolean> {
+    const given = { find: port.find, connect }
+    if (serialPrinter)
+      return !!(await fetchOverlay<boolean>(() => import('@/components/print/PairedPrinters.vue'), given))
+    if (isNative) {
+      await fetchOverlay<void>(() => import('@/components/print/PrinterSearch.vue'), given)
+      return false
+    }
     let chosen = ''
     await run('搜索中...', () => port.find(([found]) => (chosen = found?.deviceId ?? '')))
     if (chosen) await connect(chosen)
+    return false
   }
 
   const disconnect = () =>
@@ -114,14 +115,37 @@ export function usePrinter(kind: PrinterKind = '') {
       choosePrinter()
     })
 
-  /** Settles when the printer has taken everything. */
-  const print = (bytes: Uint8Array) =>
-    run('打印中', async () => {
+  /** One receipt after another. Tells how many of them the printer has taken. */
+  async function print(receipts: readonly Uint8Array[]): Promise<number> {
+    let printed = 0
+    await run('连接设备中', async (goOn) => {
       choosePrinter(await port.connect(deviceId.value))
-      await port.write(bytes)
+      goOn('打印中')
+      for (const receipt of receipts) {
+        await port.write(receipt)
+        printed++
+      }
     })
+    return printed
+  }
 
-  return { deviceId, isAllowed, isBusy, choose, disconnect, print }
+  /** A serial printer serves one phone at a time. Called late: what it has taken may still be on its way to the paper. */
+  const release = async () => serialPrinter?.close()
+  onScopeDispose(release)
+
+  return {
+    deviceId,
+    isAllowed,
+    isBusy,
+    canChange,
+    choose,
+    disconnect,
+    print,
+    release,
+    /** The user wants to print this way, on whatever printer. */
+    isEnabled: computed(() => !!stored.value),
+    enable: (isOn: boolean) => choosePrinter(isOn ? WANTED : undefined),
+  }
 }
 
 export type BoundPrinter = ReturnType<typeof usePrinter>

@@ -2,11 +2,14 @@ import { addPrintTask, listRemotePrinters, type PrintTask, type RemotePrinter } 
 import { isSuccess } from '@/common/request'
 import { getPrintType } from '@/domain/printType'
 import { toast } from '@/platform/feedback'
-import { readStored } from '@/platform/storage'
+import { readStored, writeStored } from '@/platform/storage'
 import type { PrintRequest } from './request'
 
 /** The remote printer that the user chose; an empty record when there is none. */
 export const getActiveRemotePrint = () => readStored<Partial<RemotePrinter>>('remotePrint') ?? {}
+
+export const chooseRemotePrinter = (printer: Partial<RemotePrinter> = {}) =>
+  writeStored('remotePrint', printer)
 
 /** Hands a saved bill to the server, which prints it on the chosen printer, else on the first one. */
 export async function printRemotely({ billNo, billType, billList = [] }: PrintRequest) {

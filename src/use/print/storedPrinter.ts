@@ -4,10 +4,13 @@ import { readStored, writeStored } from '@/platform/storage'
 /** The receipt printer has no name; the other one is the "needle" printer. */
 export type PrinterKind = '' | 'needle'
 
+/** In place of a printer that the user wants to use but has yet to choose. */
+export const WANTED: PrinterAddress = { deviceId: '1', serviceId: '1', writeId: '1' }
+
 const FIELDS = ['deviceId', 'serviceId', 'writeId'] as const
 const keyOf = (field: string, kind: PrinterKind) => (kind ? `${field}_${kind}` : field)
 
-/** The device that the user chose; empty when there is none. */
+/** The device that the user chose, or the mark that he wants one; empty when there is none. */
 export const readPrinter = (kind: PrinterKind = '') =>
   FIELDS.every((field) => readStored(keyOf(field, kind)))
     ? (readStored<string>(keyOf('deviceId', kind)) ?? '')

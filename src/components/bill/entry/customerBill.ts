@@ -4,6 +4,7 @@ import { withKeys, type BillLine, type Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { countedLines, linesOf, type BillPart } from '@/domain/bill/parts'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
 import type { ChosenWarehouse } from './WarehouseRow.vue'
 
 /** What every unfinished bill of a customer holds; its lists of lines lie beside. */
@@ -115,6 +116,15 @@ export function placeBill(place: BillPlace, bill: CustomerCart) {
   setRecord(place, customerID, bill.billNo ? { ...bill, former } : bill)
   // What is still answered to the page below belongs to the bill that was there.
   deskOf(place).opening = undefined
+}
+
+/** Puts a copy of a saved bill there, unless the user would rather keep what it would replace. */
+export async function placeCopy(place: BillPlace, copy: CustomerCart): Promise<boolean> {
+  const text = `${copy.customerName ?? ''}有未提交的单据，复制后将被替换，是否继续？`
+  const isFree = !hasBegunBill(place, copy.customerID)
+  if (!isFree && !(await confirm({ title: '提示', text, confirmText: '继续' }))) return false
+  placeBill(place, copy)
+  return true
 }
 
 /**

@@ -62,7 +62,7 @@ function openMeetingOrders(shop: Shop) {
 }
 
 const scoreOf = ({ lastVisitRatingScore: score }: VisitedShop) =>
-  score !== undefined && score !== '' && Number(score) > -1 ? `${score}分` : '---'
+  (score || score === 0) && Number(score) > -1 ? `${score}分` : '---'
 
 interface Figure {
   label: string

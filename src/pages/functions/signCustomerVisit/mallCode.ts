@@ -1,7 +1,7 @@
 import { createMallCode, type VisitedShop } from '@/api/visits'
-import { fetchFile } from '@/platform/fetchFile'
+import { fetchImage } from '@/platform/fetchFile'
 import { toast } from '@/platform/feedback'
-import { toLocalFile, type LocalFile } from '@/platform/media'
+import { loadImage, toLocalFile, type LocalFile } from '@/platform/media'
 import { fetchOverlay } from '@/runtime/overlay'
 import { readUser } from '@/store/session'
 
@@ -28,21 +28,12 @@ export function fitted(text: string, width: number, measure: (text: string) => n
   return line
 }
 
-async function loadPicture(source: string) {
-  // A canvas with a picture of another server can't be saved.
-  const url = source.startsWith('http') ? toLocalFile(await fetchFile(source), 'code').url : source
-  const picture = new Image()
-  picture.src = url
-  await picture.decode()
-  return picture
-}
-
 /** The code on a poster of the enterprise. */
 export async function drawMallPoster(
   { customerName, enterpriseName = '' }: VisitedShop,
   code: string,
 ): Promise<LocalFile> {
-  const picture = await loadPicture(code)
+  const picture = await (code.startsWith('http') ? fetchImage(code) : loadImage(code))
   const canvas = document.createElement('canvas')
   canvas.width = WIDTH * devicePixelRatio
   canvas.height = HEIGHT * devicePixelRatio

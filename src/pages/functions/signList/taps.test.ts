@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { readStored, removeStored } from '@/platform/storage'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { hasPage, navigateTo } from '@/runtime/navigation'
 import { TAPS } from './taps'
 
@@ -24,17 +24,20 @@ test.each([
   expect(opener.emit).toHaveBeenCalledWith(event, answer)
 })
 
-test('an unfinished bill is not touched: it hears of its customer itself', async () => {
-  await TAPS[14]!(SHOP, opener)
+test('unfinished bills are not touched: their pages ask what becomes of them', async () => {
+  const unfinished = { customerID: '8', list: [{ itemID: '1' }] }
+  const bills = ['entryInfo', 'orderList', 'billList']
+  for (const key of bills) writeStored(key, unfinished)
+  for (const order of [2, 6, 14]) await TAPS[order]!(SHOP, opener)
   expect(opened.emit).toHaveBeenCalledWith('uploadPageTwo', { data: '好邻居', id: '7' })
-  expect(readStored('entryInfo')).toBeUndefined()
+  for (const key of bills) expect(readStored(key)).toEqual(unfinished)
 })
 
 test.each([
-  ['begin anew with their functions', true, 5],
+  ['begin anew with their functions', true, 3],
   ['stay as they are while a function has no page', false, 0],
 ])('carts %s', async (_, isThere, count) => {
   vi.mocked(hasPage).mockReturnValue(isThere)
-  for (const order of [2, 6, 7, 9]) await TAPS[order]!(SHOP, opener)
+  for (const order of [7, 9]) await TAPS[order]!(SHOP, opener)
   expect(RECORDS.filter((key) => readStored(key))).toHaveLength(count)
 })

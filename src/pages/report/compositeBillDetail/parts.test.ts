@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { linesOf, totalsOf, type Part } from './parts'
+import { linesOf, type SavedPart } from '@/business/compositeBill/savedBill'
+import { totalsOf } from './parts'
 
 const goods = (salUnitQty: number, invUnitQty = 0, price = 1) => ({
   itemID: '1',
@@ -10,7 +11,7 @@ const goods = (salUnitQty: number, invUnitQty = 0, price = 1) => ({
   salUnitPrice: price,
   invUnitPrice: 0.335,
 })
-const part = (billType: string, sumTotalAmt: number, itemList: Part['itemList']): Part => ({
+const part = (billType: string, sumTotalAmt: number, itemList: SavedPart['itemList']): SavedPart => ({
   billNo: billType,
   billType,
   typeName: billType,

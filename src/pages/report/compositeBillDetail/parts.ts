@@ -1,49 +1,7 @@
+import { isPlan, type SavedPart } from '@/business/compositeBill/savedBill'
 import type { BillLine } from '@/domain/bill/line'
-import type { Plan, PlanLine } from '@/domain/bill/plans'
-import { num, UNITS, type Figure } from '@/domain/bill/units'
+import { num, UNITS } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
-
-/** A promotion as a saved bill gives it: its price and its sets have names of their own. */
-type SavedPlan = Plan & { planTotalAmt?: Figure; groupCount?: Figure; planEndDate?: string; remark?: string }
-
-/** A bill that was written as a part of another one. */
-export interface Part {
-  billNo: string
-  billType: string
-  typeName: string
-  billStatus?: string
-  billStatusStr?: string
-  sumTotalAmt?: Figure
-  itemNumber?: Figure
-  itemList?: (BillLine | SavedPlan)[] | null
-}
-
-export interface CompositeDetail {
-  billNo: string
-  customerName?: string
-  salesmanID?: string
-  entryDateTime?: string
-  detailList?: Part[] | null
-}
-
-const isPlan = (line: BillLine | SavedPlan): line is SavedPlan => !!line.planID
-
-function planLineOf(
-  { planTotalAmt, groupCount, planEndDate, ...plan }: SavedPlan,
-  billType: string,
-): PlanLine {
-  const itemList = (plan.itemList ?? []).map((goods) => {
-    const perSet = Object.fromEntries(UNITS.map((unit) => [unit.perSet, num(goods[unit.qty])]))
-    const amt = toFixedRe(UNITS.reduce((sum, unit) => sum + num(goods[unit.qty]) * num(goods[unit.price]), 0))
-    return { ...goods, ...perSet, amt, totalAmt: amt }
-  })
-  const own = { billType, itemList, totalAmt: num(planTotalAmt), qty: num(groupCount), endDate: planEndDate }
-  return { ...plan, ...own } as unknown as PlanLine
-}
-
-/** The lines as a cart shows them. */
-export const linesOf = ({ billType, itemList }: Part): BillLine[] =>
-  (itemList ?? []).map((line) => (isPlan(line) ? planLineOf(line, billType) : { ...line, billType }))
 
 const LETTERS = ['大', '中', '小']
 
@@ -54,7 +12,7 @@ function quantityText(lines: readonly BillLine[]) {
 }
 
 /** What was sold, given back, exchanged and handed over. Promotions count as sold, whatever part they stand in. */
-export function totalsOf(parts: readonly Part[]) {
+export function totalsOf(parts: readonly SavedPart[]) {
   const amountOf = (billType: string) =>
     num(parts.filter((part) => part.billType === billType).at(-1)?.sumTotalAmt)
   const promoted = parts.flatMap(({ itemList }) =>

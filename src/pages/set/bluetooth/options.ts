@@ -18,32 +18,35 @@ export function usePrintOptions() {
   /** In millimetres. */
   const paper = ref(readStored<string>('printspecs') || '58')
 
-  let billType: string | undefined
+  const billType = ref('')
   const items = shallowRef<readonly string[]>([])
   /** The user's own tick beats what the server said before. */
   const isChanged = ref(false)
   const selection = shallowRef<readonly string[]>([])
   const settings = shallowRef<PrintSettings>({})
-  const typeFlags = shallowRef<PrintFlags>({})
+  /** The server's flags for each bill type. */
+  const typeFlags = shallowRef<Record<string, PrintFlags>>({})
 
-  const flags = computed(() => {
+  function flagsOf(type: string) {
     const first = printFlags({
       selection: selection.value,
       items: items.value,
       settings: settings.value,
-      billType: typeFlags.value,
+      billType: typeFlags.value[type] ?? {},
     })
     return isChanged.value ? withItems(first, items.value) : first
-  })
+  }
+  const flags = computed(() => flagsOf(billType.value))
   const ticked = computed(() => PRINT_ITEMS.filter((item) => flags.value[item] === 'Y'))
 
   function keep(list: readonly string[]) {
     items.value = list
-    writeStored(keyOf(billType), list)
+    writeStored(keyOf(billType.value), list)
   }
 
-  function start(type?: string, selected: unknown = []) {
-    billType = type
+  /** Without a type for a batch, or when there is no bill. */
+  function start(type = '', selected: unknown = []) {
+    billType.value = type
     selection.value = Array.isArray(selected) ? selected : []
     const own = readStored<string[]>(keyOf(type))
     keep(own?.length ? own : (readStored<string[]>(keyOf()) ?? []))
@@ -55,6 +58,7 @@ export function usePrintOptions() {
     paper,
     settings,
     typeFlags,
+    flagsOf,
     flags,
     ticked,
     start,

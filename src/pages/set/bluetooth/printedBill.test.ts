@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fetchBillHead, fetchBillLines } from '@/api/billData'
-import { countPrint, fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/printing'
+import { fetchBatch, fetchBillHead, fetchBillLines } from '@/api/billData'
+import { countBatch, countPrint, fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/printing'
 import { ServerFailure } from '@/common/request'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -14,6 +14,7 @@ vi.mock('@/api/billData', async (original) => ({
   ...(await original<typeof import('@/api/billData')>()),
   fetchBillHead: vi.fn(),
   fetchBillLines: vi.fn(),
+  fetchBatch: vi.fn(),
 }))
 
 const REFUSED = new ServerFailure({ code: 'B0001', message: '单据不存在', data: null })
@@ -29,6 +30,7 @@ beforeEach(() => {
   vi.mocked(fetchBillLines).mockResolvedValue({ lines: [{ itemName: '水' }] })
   vi.mocked(listPrintModels).mockResolvedValue([])
   vi.mocked(countPrint).mockResolvedValue(undefined)
+  vi.mocked(countBatch).mockResolvedValue(undefined)
 })
 
 async function open(billType = 'XSD') {
@@ -44,7 +46,7 @@ test('a bill whose head was refused is no blank receipt, and can be loaded again
   expect([data.state.value, vi.mocked(listPrintModels).mock.calls.length]).toEqual(['failed', 0])
   await data.load()
   expect(data.state.value).toBe('ready')
-  expect(data.bill.value).toEqual({ head: { appPrintCount: '第1次' }, lines: [{ itemName: '水' }] })
+  expect(data.bills.value).toMatchObject([{ head: { appPrintCount: '第1次' }, lines: [{ itemName: '水' }] }])
 })
 
 test.each([
@@ -62,13 +64,41 @@ test('a copy is counted, and the next one says so', async () => {
   const { data } = await open()
   vi.mocked(countPrint).mockRejectedValue(REFUSED)
   vi.mocked(fetchBillHead).mockResolvedValue({ head: { appPrintCount: '第2次' } })
-  await data.count()
+  await data.count(data.bills.value)
   expect(countPrint).toHaveBeenCalledExactlyOnceWith('XSD', '1')
-  expect(data.bill.value.head).toEqual({ appPrintCount: '第2次' })
+  expect(data.bills.value[0]!.head).toEqual({ appPrintCount: '第2次' })
 
   const report = await open('DXDD')
-  await report.data.count()
+  await report.data.count(report.data.bills.value)
   expect(countPrint).toHaveBeenCalledTimes(1)
+})
+
+test('a batch prints and counts what the server knows, whatever it says of the models', async () => {
+  const bill = (billNo: string, billType = 'XSY') => ({ billNo, billType })
+  const [first, unknown, second, noLayout] = [bill('1'), bill('2'), bill('3', 'XTY'), bill('4', 'ZHD')]
+  const billList = [first, unknown, second, noLayout, first]
+  const found = [first, second, noLayout]
+  vi.mocked(fetchBatch).mockResolvedValue(
+    new Map(found.map(({ billNo }) => [billNo, { head: { billNo }, lines: [] }])),
+  )
+  vi.mocked(listPrintModels).mockRejectedValue(REFUSED)
+  vi.mocked(fetchPrintFlags).mockImplementation(async (type) => {
+    if (type === 'XTY') throw REFUSED
+    return { type }
+  })
+
+  const options = usePrintOptions()
+  const data = usePrintedBill(options)
+  await data.open({ isBatch: true, billList })
+  expect(data.state.value).toBe('ready')
+  expect(data.bills.value.map(({ billNo }) => billNo)).toEqual(['1', '3'])
+  expect(data.leftOut.value).toEqual(['2', '4'])
+  expect(['XSY', 'XTY'].map((type) => options.flagsOf(type).type)).toEqual(['XSY', undefined])
+  // Three types, one refusal.
+  expect([vi.mocked(listPrintModels).mock.calls.length, vi.mocked(confirm).mock.calls.length]).toEqual([3, 1])
+
+  await data.count(data.bills.value.slice(0, 1))
+  expect(countBatch).toHaveBeenCalledExactlyOnceWith([first, first])
 })
 
 test('each bill type keeps its own ticks, and begins with those for all', async () => {

@@ -5,6 +5,13 @@ import { readStored } from '@/platform/storage'
 import { readVisit } from '@/store/visit'
 import type { OrderHead } from '@/use/resumeOrder'
 
+/** What the cart is told when it opens. */
+export interface Opening extends OrderHead {
+  /** 2: the lines were copied from a saved order. */
+  type?: number
+  remark?: string
+}
+
 /** What the user adds when he sends an order. */
 export interface OrderNotes {
   /** What the customer pays with first: "A" cash, "B" on account, "C" from his advance. */
@@ -23,16 +30,16 @@ function visitNumber({ order, customerID }: OrderHead): string {
 }
 
 /** The order of which the cart stands under the stored head. */
-export function orderBody({ amt, qty, saleList }: CartSums, opening: OrderHead, notes: OrderNotes) {
+export function orderBody({ amt, qty, saleList }: CartSums, opening: Opening, notes: OrderNotes) {
   const head = readStored<OrderHead>('wareHouse') ?? {}
-  const { warehouseID, customerID, billType } = opening
+  const { warehouseID, customerID, billType, type = 1 } = opening
   const [billSalQty, billMedQty, billInvQty] = qty
   return {
     ...{ warehouseID, customerID },
     warehouseName: head.warehouseName,
     customerName: head.customerName,
     ...notes,
-    type: 1,
+    type,
     isDelivery: false,
     billDate: '',
     ...{ totalAmt: amt, payAmt: amt, billSalQty, billMedQty, billInvQty },

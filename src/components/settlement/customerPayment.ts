@@ -1,16 +1,17 @@
 import { shallowRef } from 'vue'
 import { fetchSettlementUnit, listBrandBalances, type SettlementUnit } from '@/api/settlement'
-import { usePayment } from '@/components/settlement/payment'
 import type { BillLine } from '@/domain/bill/line'
 import { BANK_ONLINE, CASH, isOnline, newSettlement, ONLINE, tabChanged } from '@/domain/settlement/twoTabs'
 import { readPower } from '@/store/session'
+import { usePayment } from './payment'
 
 /** What is settled at once: the whole bill, or its sales or returns alone. */
 export interface Due {
   amount: number
   isReceivable: boolean
-  sales: readonly BillLine[]
-  returns: readonly BillLine[]
+  lines: readonly BillLine[]
+  /** Where they don't stand among the others. */
+  returns?: readonly BillLine[]
 }
 
 /** How a customer pays: balances from the server, amounts from the user. */
@@ -33,7 +34,7 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
   let due: Due
   /** Each brand has room for what falls to it of the goods. */
   async function loadBrands(asked: Due) {
-    const rows = await listBrandBalances(customerID, asked.sales, asked.returns)
+    const rows = await listBrandBalances(customerID, asked.lines, asked.returns)
     if (due !== asked) return
     const brands = { debtAllList: [...rows].reverse(), debtList: rows, advanceList: rows }
     change(tabChanged({ ...settlement.value, brands }, settlement.value.tab))

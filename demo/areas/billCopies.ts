@@ -1,0 +1,44 @@
+import { BUSINESS, signedIn, type Area } from '../route.ts'
+import { headOf, houseOf } from '../company/billTexts.ts'
+import type { BillType } from '../company/book.ts'
+import { askedBill, currentOf, lineOf } from './billDetail.ts'
+
+/** The menus whose entry pages take copies; the composite bill takes what no other does. */
+const MENUS: Partial<Record<BillType, number>> = { FX: 84, DH: 98 }
+const COMPOSITE = 63
+
+/** What a new bill takes from a saved one. */
+export default {
+  [`${BUSINESS}billdetail/selectCopyPermission.html`]: signedIn((call) => ({
+    menuID: MENUS[askedBill(call).billType] ?? COMPOSITE,
+  })),
+  [`${BUSINESS}billdetail/selectCapitalStatus.html`]: signedIn((call) => {
+    askedBill(call)
+  }),
+
+  [`${BUSINESS}billdetail/selectSalOrderDetail.html`]: signedIn((call) => ({
+    detailList: askedBill(call).lines.map(lineOf),
+  })),
+
+  // All that changed hands with it on the same stop.
+  [`${BUSINESS}billdetail/selectVehicleCapitalNew.html`]: signedIn((call) => {
+    const { company } = call
+    const bill = askedBill(call)
+    const run = company.book.billWith(bill.coverNo)?.bills ?? [bill]
+    const linesOf = (type: BillType) =>
+      run.filter(({ billType }) => billType === type).flatMap(({ lines }) => lines.map(lineOf))
+    const { customerID, customerName } = headOf(company, bill)
+    const current = currentOf(call)
+    const house = houseOf(company, current.currentWarehouseID)!
+    return {
+      ...{ customerID, customerName },
+      ...current,
+      isOverInv: house.isOverInv,
+      isOverOut: house.isOverOut,
+      salDetailList: linesOf('XSD'),
+      returnDetailList: linesOf('XST'),
+      salChangeDetailList: linesOf('CHD'),
+      salBackDetailList: linesOf('HHD'),
+    }
+  }),
+} satisfies Area

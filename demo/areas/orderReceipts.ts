@@ -1,0 +1,143 @@
+import { offsetDistance } from '../../src/domain/distance.ts'
+import { billsMatching } from '../company/billsMatching.ts'
+import { countText, headOf } from '../company/billTexts.ts'
+import { CASH, owed, paid, type Bill, type BillStatus } from '../company/book.ts'
+import { mayPress } from '../company/menus.ts'
+import { paymentOf } from '../company/payment.ts'
+import { moveOn, reviewedBy } from '../company/posting.ts'
+import { deliveryOf, postedDelivery, signedLines, signOrder, takeBack } from '../company/signing.ts'
+import { idsIn, pageOf, search } from '../lists.ts'
+import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { askedBill } from './billDetail.ts'
+
+const ORDERS = `${BUSINESS}mobileSalOrderPromotion/`
+const STOCK = `${BUSINESS}mobileInvOutInHead/`
+
+const TABS = [
+  { name: '待审核', code: 'A', sort: 1 },
+  { name: '待出库', code: 'B', sort: 2 },
+]
+
+function find({ company, body }: UserCall, states: readonly BillStatus[]): Bill[] {
+  const isFound = search(body.keyWords)
+  const nameOfCustomer = ({ customerID }: Bill) => company.customerWith(customerID).customerName
+  const found = billsMatching(company.book, {
+    // Owed goods are approved elsewhere.
+    types: states.includes('D') ? ['FX', 'DH'] : ['FX'],
+    states,
+    from: body.beginDate || undefined,
+    to: body.endDate || undefined,
+    customers: idsIn(body.customerID),
+    users: idsIn(body.salesmanID),
+    makers: idsIn(body.createUserId),
+    houses: idsIn(body.warehouseID),
+    billNo: body.billNo,
+    remark: body.remark,
+    where: (bill) =>
+      (!body.isSyncWms || (bill.isSynced ? 'Y' : 'N') === body.isSyncWms) &&
+      isFound(bill.billNo, nameOfCustomer(bill)),
+  })
+  // Who delivers has the orders of a customer together.
+  return body.sortField === 'customerName'
+    ? found.sort((a, b) => nameOfCustomer(a).localeCompare(nameOfCustomer(b), 'zh'))
+    : found
+}
+
+function rowOf({ company, body }: UserCall) {
+  const isLocated = body.longitude && body.latitude
+  return (bill: Bill) => {
+    const head = headOf(company, bill)
+    const { contactNumber: phoneNumber, address, longitude, latitude } = company.customerWith(bill.customerID)
+    const metres = isLocated
+      ? offsetDistance(longitude, latitude, Number(body.longitude), Number(body.latitude))
+      : 0
+    return {
+      billNo: bill.billNo,
+      billType: bill.billType,
+      billTypeStr: head.billTypeName,
+      customerID: head.customerID,
+      customerName: head.customerName,
+      totalAmt: bill.totalAmt,
+      createTime: head.entryDateTime,
+      isSyncWms: bill.isSynced ? 'Y' : 'N',
+      outWarehouseQtyStr: countText(bill.lines),
+      ...{ phoneNumber, address, longitude, latitude },
+      distanceStr: isLocated ? `${(metres / 1000).toFixed(1)}km` : '',
+      ...deliveryOf(company, bill),
+    }
+  }
+}
+
+const orderWith = (call: UserCall, billNo: unknown) => askedBill({ ...call, body: { billNo } })
+const askedOrders = (call: UserCall) => idsIn(call.body.billNos).map((billNo) => orderWith(call, billNo))
+
+/** Signs for all of them or, when one can't be, for none. */
+function signAll(call: UserCall, sign: (order: Bill) => void) {
+  const signed: Bill[] = []
+  try {
+    for (const order of askedOrders(call)) {
+      sign(order)
+      signed.push(order)
+    }
+  } catch (error) {
+    for (const order of signed) {
+      takeBack(call.company, order)
+      moveOn(call.company, [order], 'D', { delivery: undefined, signState: undefined })
+    }
+    throw error
+  }
+}
+
+/** Visit-sale orders on their way: approved by the office, signed for at the customer's door. */
+export default {
+  [`${BUSINESS}mobile/bill/selectNewUserMenu.html`]: signedIn(
+    ({ user }) => user.ownSettings.get('order tabs') ?? JSON.stringify(TABS),
+  ),
+  [`${ORDERS}selectOrderPromotionCount`]: signedIn((call) =>
+    Object.fromEntries(TABS.map(({ code }) => [code, find(call, [code as BillStatus]).length])),
+  ),
+  [`${ORDERS}selectOrderPromotionPage`]: signedIn((call) => {
+    const found = find(call, idsIn(call.body.billOrderStatus) as BillStatus[])
+    const rows = Number(call.body.size) < 0 ? found : pageOf(found, call.body)
+    return { records: rows.map(rowOf(call)) }
+  }),
+
+  [`${STOCK}mobileUpdateBatchCheck`]: signedIn((call) => {
+    const { company, user } = call
+    if (!mayPress(user.userTypeCode, 84, '审核')) throw new Refusal('您没有审核的权限')
+    const orders = askedOrders(call)
+    const late = orders.find(({ billStatus }) => billStatus !== 'A')
+    if (late) throw new Refusal(`单据${late.billNo}${headOf(company, late).billStatusStr}，不能审核`)
+    moveOn(company, orders, 'B', reviewedBy(user))
+  }),
+
+  [`${STOCK}mobileBatchSignIn`]: signedIn((call) => {
+    const { company, user, body } = call
+    signAll(call, (order) =>
+      signOrder(company, order, user, order.lines, (total) => {
+        const { discountAmt } = order
+        const net = total < 0 ? total + discountAmt : total - discountAmt
+        return { discountAmt, postings: [body.isPayAmt === '2' ? owed(net) : paid(CASH, net)] }
+      }),
+    )
+  }),
+  [`${ORDERS}mobileBatchRefuseSignIn`]: signedIn((call) =>
+    signAll(call, (order) =>
+      signOrder(call.company, order, call.user, [], () => ({ discountAmt: 0, postings: [] })),
+    ),
+  ),
+  [`${ORDERS}updateDeliverDetail`]: signedIn((call) => {
+    const delivery = postedDelivery(call.company, call.body)
+    for (const billNo of idsIn(call.body.billNo)) Object.assign(orderWith(call, billNo), delivery)
+  }),
+  [`${ORDERS}signOrderPromotion`]: signedIn((call) => {
+    const { company, user, body } = call
+    const order = orderWith(call, body.billNo)
+    const delivery = postedDelivery(company, body)
+    const lines = body.isRejection ? [] : signedLines(company, body.itemList)
+    const paidFor = Number(body.payAmt || 0) + Number(body.arrearAmt || 0) + Number(body.prePayAmt || 0)
+    if (!lines.length && paidFor) throw new Refusal('整单拒收不能收款')
+    signOrder(company, order, user, lines, (total) => paymentOf(company, body, total))
+    Object.assign(order, delivery)
+  }),
+} satisfies Area

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { fetchBill, fetchCopyMenu } from '@/api/bills'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import { navigateTo } from '@/runtime/navigation'
+import { copyComposite, copyPart, type SavedComposite } from './savedBill'
+
+vi.mock('@/api/bills')
+vi.mock('@/runtime/modal')
+vi.mock('@/runtime/navigation')
+
+const beer = (isLargess = 'Z') => ({ itemID: '1', itemName: '啤酒', billType: '', salUnitQty: 1, isLargess })
+const part = (billType: string, isLargess?: string) => ({
+  ...{ billNo: billType, billType, typeName: billType },
+  itemList: [beer(isLargess)],
+})
+const SAVED: SavedComposite = {
+  ...{ billNo: 'ZHD1', customerID: '7', customerName: '好邻居' },
+  ...{ saleWarehouseID: '401', saleIsOverOut: 'Y' },
+  detailList: [part('XST'), part('XSD', 'F')],
+}
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  removeStored('entryInfo', 'inStoreEntry', 'outStoreBillInfo', 'inStoreBillInfo')
+  vi.mocked(fetchCopyMenu).mockResolvedValue(NaN)
+  vi.mocked(fetchBill).mockResolvedValue(SAVED)
+})
+const copy = () => readStored<Record<string, unknown>>('entryInfo')
+
+test('a copy has the lines and warehouses of the bill, and sells what was redeemed', async () => {
+  await copyComposite(SAVED)
+  expect(copy()).toMatchObject({
+    ...{ customerID: '7', saleWarehouseID: '401', saleIsOverOut: 'Y', returnWarehouseID: '' },
+    saleItemList: [{ billType: 'XSD', isLargess: 'Z', isLargessFormat: '正常' }],
+    returnItemList: [{ billType: 'XST' }],
+    exchangeItemList: [],
+  })
+  expect(copy()).not.toHaveProperty('billNo')
+  const page = '/pages/functions/entry/orderShopping'
+  expect(navigateTo).toHaveBeenCalledWith(page, { menuID: 63, isCopy: 1, billType: 'XST' })
+})
+
+test('one part is copied alone, under the menu that the server names', async () => {
+  vi.mocked(fetchCopyMenu).mockResolvedValue(83)
+  await copyPart({ billNo: 'XSD1', billType: 'XSD', synthesizeBillNo: 'ZHD1', remark: '急' })
+  expect(copy()).toBeUndefined()
+  expect(readStored('inStoreEntry')).toMatchObject({
+    ...{ billType: 'XSD', remark: '急', returnItemList: [] },
+    saleItemList: [{ itemID: '1' }],
+  })
+})
+
+test.each([
+  ['of another customer becomes his draft', '8', true],
+  ['of the same customer stays, unless the user says otherwise', '7', false],
+])('an unfinished bill %s', async (_, customerID, isCopied) => {
+  const begun = { customerID, saleItemList: [beer()] }
+  writeStored('entryInfo', begun)
+  await copyComposite(SAVED)
+  expect(navigateTo).toHaveBeenCalledTimes(isCopied ? 1 : 0)
+  expect(confirm).toHaveBeenCalledTimes(isCopied ? 0 : 1)
+  const kept = isCopied ? readStored<object>('outStoreBillInfo') : { [customerID]: copy() }
+  expect(kept).toEqual({ [customerID]: begun })
+})
+
+test('a refused copy writes nothing', async () => {
+  vi.mocked(fetchCopyMenu).mockRejectedValue(new Error('refused'))
+  await expect(copyComposite(SAVED)).rejects.toThrow()
+  expect(copy()).toBeUndefined()
+})

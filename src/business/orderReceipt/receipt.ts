@@ -1,0 +1,133 @@
+import type { DeliveredOrder, Delivery } from '@/api/orderReceipts'
+import type { BillId } from '@/api/bills'
+import type { SavedPlan } from '@/api/visitOrders'
+import type { BillLine } from '@/domain/bill/line'
+import {
+  isMovedPlan,
+  measuredQty,
+  movedLine,
+  perSetLine,
+  type MovedLine,
+  type MovedPlan,
+  type MovedRow,
+} from '@/domain/bill/movedLine'
+import { num } from '@/domain/bill/units'
+import { sumOf } from '@/domain/settlement/amounts'
+import { toFixedRe } from '@/domain/rounding'
+
+/** Everything that has left the warehouse is signed for, until the user says otherwise. */
+const allLeft = (line: MovedLine) => movedLine(line, measuredQty(line, 'left'))
+
+function receivedPlan(plan: SavedPlan): MovedPlan {
+  const qty = num(plan.outGroupCount)
+  return {
+    ...plan,
+    billPromotionType: 'XS',
+    billPromotionTypeStr: '销售',
+    totalAmt: num(plan.planTotalAmt),
+    qty,
+    endDate: plan.planEndDate,
+    isAll: true,
+    detail: (plan.detail ?? []).map((goods) => ({ ...perSetLine(allLeft(goods), qty), materialDetail: [] })),
+  }
+}
+
+/** What the customer gives back has never left the warehouse: it is on the bill. */
+const receivedLine = (line: MovedLine): MovedLine => ({
+  ...(line.billPromotionType === 'XT' ? movedLine(line) : allLeft(line)),
+  materialDetail: [],
+})
+
+const isPlan = (row: BillLine | SavedPlan): row is SavedPlan => !!row.planID && !(row as BillLine).itemID
+
+/** The rows of a delivered order as the customer begins to sign for them. */
+export const receivedRows = ({ itemDetail }: Pick<DeliveredOrder, 'itemDetail'>): MovedRow[] =>
+  (itemDetail ?? [])
+    .flatMap((group) => group.itemDetail ?? [])
+    .map((row) => (isPlan(row) ? receivedPlan(row) : receivedLine(row)))
+
+/** What a receipt comes to. Orders of other kinds than "FX" neither sell nor take back: they have one sum. */
+export function receiptTotals(rows: readonly MovedRow[], billType: string) {
+  const goods = rows.filter((row): row is MovedLine => !isMovedPlan(row))
+  const sumOfKind = (kind: string) =>
+    sumOf(
+      goods.filter(({ billPromotionType }) => billPromotionType === kind),
+      ({ totalAmt }) => totalAmt,
+    )
+  if (billType !== 'FX') {
+    const others = goods.filter(({ billPromotionType = '' }) => !['XS', 'XT'].includes(billPromotionType))
+    return { totalAmt: Math.abs(sumOf(others, ({ totalAmt }) => totalAmt)) }
+  }
+  const plans = sumOf(rows.filter(isMovedPlan), ({ totalAmt, qty }) => totalAmt * qty)
+  const totalAmtAll = toFixedRe(sumOfKind('XS') + plans - sumOfKind('XT'))
+  return { totalAmtAll, totalAmtAllSum: totalAmtAll, materialAmtAll: 0, totalAmt: Math.abs(totalAmtAll) }
+}
+
+/** A row with what was signed for, under the names that the server reads. */
+const signedRow = <R extends Partial<MovedLine>>(row: R, at: number) => ({
+  ...row,
+  lineNum: at + 1,
+  consignSalUnitQty: num(row.salUnitQty),
+  consignMidUnitQty: num(row.midUnitQty),
+  consignInvUnitQty: num(row.invUnitQty),
+  salSignPrice: num(row.salUnitPrice),
+  midSignPrice: num(row.midUnitPrice),
+  invSignPrice: num(row.invUnitPrice),
+  signTotalAmt: num(row.totalAmt),
+})
+
+const refused = { salUnitQty: 0, midUnitQty: 0, invUnitQty: 0, totalAmt: 0, amt: 0 }
+
+export interface Signing {
+  id: BillId
+  order: DeliveredOrder
+  rows: readonly MovedRow[]
+  /** The customer takes nothing of it. */
+  isRejection: boolean
+  /** Who brings it, where the order didn't say. */
+  delivery?: Delivery
+}
+
+const headOf = ({ id: { billNo, billType }, order, isRejection, delivery }: Signing) => ({
+  billNo,
+  billType,
+  customerID: order.customerID,
+  deliverUserID: order.deliverUserID,
+  deliverUserName: order.deliverUserName,
+  vehicleID: order.vehicleID,
+  vehicleName: order.vehicleName,
+  id: order.id,
+  discountAmt: num(order.discountAmt),
+  isRejection,
+  ...delivery,
+})
+
+/** An order that costs nothing at the door is signed for as it stands; a refusal is marked only. */
+export const directReceipt = (signing: Signing, remark: string) => ({
+  ...headOf(signing),
+  ...receiptTotals(signing.rows, signing.id.billType),
+  itemList: signing.rows.map((row, at) => signedRow(row as MovedLine, at)),
+  remark,
+})
+
+/** What the settlement takes over: promotions are there as their goods, and of a refused order nothing is signed for. */
+export function receiptToSettle(signing: Signing) {
+  const { id, order, rows, isRejection } = signing
+  const lines = rows.flatMap((row): MovedLine[] => {
+    if (!isMovedPlan(row)) return [row]
+    const { planID, planDesc, qty: groupCount } = row
+    return row.detail.map((goods) => ({ ...goods, planID, planDesc, groupCount }))
+  })
+  const totals = receiptTotals(rows, id.billType)
+  return {
+    ...headOf(signing),
+    ...(isRejection ? { totalAmtAll: 0, totalAmtAllSum: 0, materialAmtAll: 0, totalAmt: 0 } : totals),
+    materialPutList: [],
+    materialRecoveryList: [],
+    ...(order.remark && { remark: order.remark }),
+    ...(order.annexDetail?.length && { accessoryList: order.annexDetail }),
+    itemList: lines.map((line, at) => signedRow(isRejection ? { ...line, ...refused } : line, at)),
+  }
+}
+
+export type Receipt = ReturnType<typeof receiptToSettle> & Partial<ReturnType<typeof receiptTotals>>

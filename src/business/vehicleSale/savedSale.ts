@@ -1,0 +1,29 @@
+import { fetchCopyMenu, type SavedBill } from '@/api/bills'
+import { fetchSoldGoods } from '@/api/vehicleSales'
+import { asSold } from '@/domain/bill/line'
+import type { ClassicLine } from '@/domain/classic/line'
+import { entriesOf } from '@/domain/classic/saved'
+import { navigateTo } from '@/runtime/navigation'
+import { closeCopy, placeCopy } from './carts'
+
+/** Begins a sale from the user's own vehicle with the goods of a saved one. */
+export async function copySale(bill: SavedBill) {
+  await fetchCopyMenu(bill)
+  const sold = await fetchSoldGoods(bill)
+  const { customerID, customerName, isOverInv, isOverOut } = sold
+  const { currentWarehouseID: warehouseID, currentWarehouseName: warehouseName } = sold
+  const sale = {
+    ...{ warehouseID, warehouseName, customerID, customerName, isOverInv, isOverOut },
+    salesmanID: sold.currentUserID,
+    salesmanName: sold.currentUserName,
+  }
+  // In the order of the carts.
+  const lists = [sold.salDetailList, sold.returnDetailList, sold.salChangeDetailList, sold.salBackDetailList]
+  const [sales = [], ...others] = lists.map((rows) => entriesOf(rows ?? []))
+  if (!(await placeCopy(sale, [(sales as ClassicLine[]).map(asSold), ...others]))) return
+
+  const cart = await navigateTo('/pages/functions/car/carExhibitionShop')
+  cart.onClose(closeCopy)
+  const { billType, remark = '' } = bill
+  cart.emit('defaultParams', { remark, type: 2, billType, warehouseID, customerID })
+}

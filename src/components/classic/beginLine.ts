@@ -1,0 +1,27 @@
+import { fetchEntryGoods, fetchUsualRemark, type BillHead, type ListedGoods } from '@/api/classicGoods'
+import { UNITS } from '@/domain/bill/units'
+import { settledLine, type ClassicLine } from '@/domain/classic/line'
+import type { GoodsSource } from './goodsList'
+
+/** A goods of the list as its line in a bill begins; undefined after a failure, which the user has been told. */
+export async function beginLine(
+  { itemID, salOrderMeetID, isLargess, cashBillId }: ListedGoods,
+  { customerID, warehouseID, billType }: BillHead,
+  { detail, hasUsualRemark }: GoodsSource,
+): Promise<ClassicLine | undefined> {
+  const query = {
+    ...{ itemID, customerID, warehouseID, billType },
+    ...(salOrderMeetID && { salOrderMeetID, isLargess }),
+    ...(cashBillId && { cashBillId }),
+    ...detail,
+  }
+  const [line, remark] = await Promise.all([
+    fetchEntryGoods(query).catch(() => {}),
+    hasUsualRemark && fetchUsualRemark().catch(() => ''),
+  ])
+  if (!line) return
+  const isFree = line.isLargess === 'F'
+  const prices = Object.fromEntries(UNITS.map(({ price }) => [price, (!isFree && line[price]) || '0']))
+  const noted = hasUsualRemark && { remark: remark || '' }
+  return settledLine({ ...line, ...prices, ...noted, billType, isDelivery: false })
+}

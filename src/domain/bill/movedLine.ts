@@ -1,0 +1,128 @@
+import { toFixedRe } from '@/domain/rounding'
+import type { BillLine } from './line'
+import { member } from './plans'
+import { amountOf } from './prices'
+import { num, smallestQty, UNITS, type Figure, type Quantities, type Unit } from './units'
+
+/** Where a bill keeps what it asked for, and what has left the warehouse for it. */
+const FIELDS = {
+  source: { sal: 'sourceSalUnitQty', mid: 'sourceMidUnitQty', inv: 'sourceInvUnitQty' },
+  left: { sal: 'outWarehouseSalQty', mid: 'outWarehouseMidQty', inv: 'outWarehouseInvQty' },
+} as const satisfies Record<string, Record<Unit['sum'], string>>
+
+/** A goods row of a bill whose goods are handed over. */
+export interface MovedLine extends BillLine {
+  /** "XS" sold, "XT" given back, "XH" exchanged. */
+  billPromotionType?: string
+  billPromotionTypeStr?: string
+  billQtyStr?: string
+}
+
+/** A promotion whose sets are handed over: all of them, or none. */
+export interface MovedPlan {
+  planID: string
+  planDesc?: string
+  billPromotionType?: string
+  billPromotionTypeStr?: string
+  endDate?: string
+  distanceEndDate?: Figure
+  /** The sets on the bill, those that have left the warehouse, and those handed over. */
+  groupCount?: Figure
+  outGroupCount?: Figure
+  qty: number
+  isAll: boolean
+  /** Price of one set. */
+  totalAmt: number
+  detail: MovedLine[]
+}
+
+export type MovedRow = MovedLine | MovedPlan
+export const isMovedPlan = (row: MovedRow): row is MovedPlan => !!row.planID && !(row as MovedLine).itemID
+
+/** How the rows of a bill are handed over: out of a warehouse, into one, or to a customer who signs for them. */
+export interface MoveKind {
+  word: '签收' | '出库' | '入库'
+  /** What the quantities are measured by. */
+  measure: keyof typeof FIELDS
+  /** What can be changed of a row. */
+  editing(line: MovedLine): 'nothing' | 'quantities' | 'prices'
+  /** The goods have to lie in the warehouse. */
+  needsStock(line: MovedLine): boolean
+  /** No more can be handed over than has left the warehouse. */
+  isBounded?: boolean
+  /** On the button of a promotion: none of its sets, or all of them. */
+  sets?: readonly [none: string, all: string]
+}
+
+const signing = (more: Partial<MoveKind>): MoveKind => ({
+  word: '签收',
+  measure: 'left',
+  editing: () => 'quantities',
+  needsStock: () => true,
+  ...more,
+})
+const bounded = signing({ isBounded: true })
+
+/** By the type of the bill. */
+export const MOVE_KINDS: Partial<Record<string, MoveKind>> = {
+  FX: signing({
+    editing: ({ billPromotionType }) => (billPromotionType === 'XH' ? 'quantities' : 'prices'),
+    needsStock: ({ billPromotionType }) => billPromotionType !== 'XT',
+    sets: ['拒收', '全量签收'],
+  }),
+  DH: { ...bounded, editing: ({ orderItemType }) => (orderItemType === 'C' ? 'prices' : 'quantities') },
+  JOD: bounded,
+  FOD: bounded,
+  HDD: signing({ editing: () => 'nothing' }),
+  CK: { ...signing({ sets: ['零出库', '全量出库'] }), word: '出库', measure: 'source' },
+  RK: {
+    ...signing({ sets: ['零入库', '全量入库'], needsStock: () => false }),
+    word: '入库',
+    measure: 'source',
+  },
+}
+
+/** What was asked for, or what has left the warehouse. */
+export const measuredQty = (line: MovedLine, measure: MoveKind['measure']): Record<Unit['qty'], number> =>
+  Object.fromEntries(UNITS.map(({ qty, sum }) => [qty, num(line[FIELDS[measure][sum]])])) as Record<
+    Unit['qty'],
+    number
+  >
+
+/** The line with other quantities or prices, and the amount that follows. */
+export function movedLine<L extends MovedLine>(line: L, change: Partial<MovedLine> = {}): L {
+  const changed = { ...line, ...change }
+  const totalAmt = amountOf(changed)
+  return { ...changed, totalAmt, amt: totalAmt }
+}
+
+export const isShort = (line: MovedLine, { needsStock }: MoveKind, isOverOut?: string) =>
+  isOverOut !== 'Y' && needsStock(line) && smallestQty(line) > num(line.availableQty)
+
+export const isBeyondLeft = (line: MovedLine, { isBounded }: Pick<MoveKind, 'isBounded'>) =>
+  !!isBounded && smallestQty(line) > smallestQty({ ...line, ...measuredQty(line, 'left') })
+
+export const setsOf = ({ groupCount, outGroupCount }: MovedPlan, { measure }: MoveKind) =>
+  num(measure === 'left' ? outGroupCount : groupCount)
+
+/** All sets of a promotion are handed over, or none. */
+export function movedPlan(plan: MovedPlan, kind: MoveKind, isAll: boolean): MovedPlan {
+  const qty = isAll ? setsOf(plan, kind) : 0
+  // What has left is known to the bottle, also where it can't be divided by the sets.
+  const left = (goods: MovedLine) => (qty && kind.measure === 'left' ? measuredQty(goods, 'left') : {})
+  const detail = plan.detail.map((goods) =>
+    movedLine(member(goods, qty) as unknown as MovedLine, left(goods)),
+  )
+  return { ...plan, qty, isAll, detail }
+}
+
+/** The goods of a promotion with what one set holds; where no set is left they were counted for two. */
+export function perSetLine(goods: MovedLine, sets: number): MovedLine {
+  const perSet = UNITS.map((unit) => [unit.perSet, toFixedRe(num(goods[unit.qty]) / (sets || 2))])
+  return { ...goods, ...Object.fromEntries(perSet) }
+}
+
+export const withQty = (line: MovedLine, qty: Quantities, kind: MoveKind, isOverOut?: string): MovedLine => {
+  const changed = movedLine(line, qty)
+  return { ...changed, notEnough: isShort(changed, kind, isOverOut) }
+}

@@ -1,0 +1,23 @@
+import { num, type Figure } from '@/domain/bill/units'
+import type { CartEntry } from './cart'
+import { settledLine, type ClassicLine } from './line'
+import { setsOf } from './sets'
+
+/** A line of a saved bill: one goods, or a promotion with the goods of one set. */
+export interface SavedRow extends Partial<ClassicLine> {
+  planID?: string
+  planDesc?: string
+  /** Price of one set, and how many were sold. */
+  planTotalAmt?: Figure
+  groupCount?: Figure
+  itemList?: ClassicLine[] | null
+}
+
+/** What a cart makes of saved lines. Those without goods are left out. */
+export const entriesOf = (rows: readonly SavedRow[]): CartEntry[] =>
+  rows.flatMap(({ planTotalAmt, groupCount, ...row }): CartEntry[] => {
+    const { planID, planDesc = '', itemList } = row
+    if (row.isLargess === 'C' && planID)
+      return [setsOf({ planID, planDesc, totalAmt: planTotalAmt, itemList }, num(groupCount))]
+    return row.itemID ? [settledLine(row as ClassicLine)] : []
+  })

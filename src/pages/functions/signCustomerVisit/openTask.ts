@@ -1,0 +1,117 @@
+import { findVehicleWarehouse, type VehicleWarehouse } from '@/api/menus'
+import { isVisitRated } from '@/api/visitRating'
+import type { VisitedShop } from '@/api/visits'
+import { mayPickGoods } from '@/business/fee/goodsCart'
+import { isSameId } from '@/domain/values'
+import { toast } from '@/platform/feedback'
+import { writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import { hasPage, navigateTo, type Query } from '@/runtime/navigation'
+import { fetchOverlay } from '@/runtime/overlay'
+import { readPower, readUser, readUserType } from '@/store/session'
+import { readVisit, readVisitNumber, vehicleFound } from '@/store/visit'
+import { toLinkUrl } from '@/use/menuRouter'
+import { offerToResume } from '@/use/resumeOrder'
+import { noteMenu } from '@/use/rights'
+import type { VisitTask } from './tasks'
+
+export interface Visited {
+  shop: VisitedShop
+  /** Something was saved for the shop: its card is read anew. */
+  reload(): unknown
+}
+
+/** Nothing is written for a page that isn't there yet. */
+export function openTask({ page, menu, open }: VisitTask, visited: Visited): unknown {
+  const route = typeof page === 'function' ? page() : page
+  if (route && !hasPage(route)) return navigateTo(route)
+  if (menu) noteMenu(menu)
+  return open(visited, route ?? '')
+}
+
+export const customerOf = ({ shop }: Visited) => ({ customerID: shop.id, customerName: shop.customerName })
+export const visitNumber = () => readVisitNumber() ?? readVisit().vehicleNo
+
+/** Opens a page and tells it whose visit it is. */
+export async function openFor(visited: Visited, route: string, query: Query, event: string, more = {}) {
+  const page = await navigateTo(route, query)
+  page.emit(event, { ...customerOf(visited), ...more })
+}
+
+/** Begins a function that works with the user's own vehicle. */
+async function withVehicle(begin: (vehicle: VehicleWarehouse) => unknown) {
+  const vehicle = await findVehicleWarehouse()
+  return Array.isArray(vehicle) ? toast('没有绑定仓库') : begin(vehicle)
+}
+
+export const sellFromVehicle = (route: string, prepare?: () => void, query?: Query) =>
+  withVehicle(async (vehicle) => {
+    vehicleFound(vehicle)
+    prepare?.()
+    const page = await navigateTo(route, query)
+    page.emit('defaultParams', {})
+  })
+
+export const lend = (visited: Visited, route: string) =>
+  withVehicle(({ warehouseID, warehouseName, isOverOut, isOverInv }) => {
+    const warehouse = { warehouseID, warehouseName, isOverOut, isOverInv }
+    writeStored('borrowList', { list: [] })
+    writeStored('borrowInfo', { ...customerOf(visited), ...warehouse, type: 1 })
+    return navigateTo(route, { type: 1 })
+  })
+
+/** Some enterprises book what a customer owes on an account, which several shops may share. */
+const hasAccounts = () => {
+  const { isSettlementCustomer, enterpriseVersion } = readPower()
+  return isSettlementCustomer === 'Y' && Number(enterpriseVersion) >= 100
+}
+export function debtsPage() {
+  if (hasAccounts()) return '/pages/functions/collect/arrears'
+  return readPower().isStrikePerOrder === 'Y'
+    ? '/pages/functions/collect/collectionBillList'
+    : '/pages/functions/advance/receiptDetail'
+}
+export const advancesPage = () =>
+  hasAccounts() ? '/pages/functions/collect/advance' : '/pages/functions/advance/advanceDetail'
+
+/** `onAccount`: what the page of an account wants to know besides. */
+export async function collect(visited: Visited, route: string, onAccount: object = {}) {
+  const { id: salesmanID, userName: salesmanName } = readUser() ?? {}
+  const usual = {
+    shopSalesBillNo: visitNumber(),
+    ...(readUserType() === '004' && { salesmanID, salesmanName }),
+  }
+  const page = await navigateTo(route, {}, { updateSign: visited.reload })
+  page.emit('customerInfo', { ...customerOf(visited), ...(hasAccounts() ? onAccount : usual) })
+}
+
+const FEES = ['现金', '冲抵欠款', '货物冲抵']
+export async function payFee({ reload }: Visited, route: string) {
+  const chosen = await fetchOverlay<string>(() => import('@/components/ChoiceSheet.vue'), {
+    title: '费用',
+    choices: FEES,
+  })
+  if (!chosen) return
+  if (chosen === '货物冲抵') return (await mayPickGoods()) && sellFromVehicle('/pages/functions/shoplist')
+  const page = await navigateTo(route, { price: FEES.indexOf(chosen) }, { uploadPage: reload })
+  page.emit('defaultParams', {})
+}
+
+export async function order({ shop }: Visited, route: string) {
+  const query = { id: shop.id, name: shop.customerName }
+  const isBegunHere = (head: { customerID?: string; order?: unknown }) =>
+    !head.order && isSameId(head.customerID, shop.id)
+  const startAnew = () => toLinkUrl(`${route}?${new URLSearchParams(query)}`, 13)
+  if (!(await offerToResume(isBegunHere, startAnew))) await navigateTo(route, query)
+}
+
+export const takePhotos = () => navigateTo('/pages/functions/displayPhoto')
+
+/** Rates the visit, or changes the rating that was sent. */
+export async function rate(visited: Visited) {
+  const { customerID } = customerOf(visited)
+  const isEdit = await isVisitRated({ customerID, shopSalesBillNo: visitNumber() })
+  if (isEdit && !(await confirm({ text: '已经提交过拜访评分，确认对已提交的评分进行修改？' }))) return
+  if (!isEdit) noteMenu(83)
+  await openFor(visited, '/pages/functions/visitRating', {}, 'params', isEdit ? { isEdit } : {})
+}

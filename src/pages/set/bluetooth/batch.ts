@@ -1,0 +1,44 @@
+import { fetchBatch, type BillName } from '@/api/billData'
+import { fetchPrintFlags, listPrintModels } from '@/api/printing'
+import { ServerFailure } from '@/common/request'
+import { hasLayout } from '@/domain/print/compose'
+import { readModel, type PrintModel } from '@/domain/print/models/model'
+import type { PrintFlags } from '@/domain/print/receipt'
+import type { PrintedBill } from './printedBill'
+
+/** How bills of one type are printed. Whatever can't be had, the layouts that the app knows will do. */
+async function fetchLook(billType: string) {
+  let model: PrintModel | undefined
+  let refusal: string | undefined
+  try {
+    const [first] = await listPrintModels(billType)
+    model = readModel(first)
+  } catch (error) {
+    if (error instanceof ServerFailure) refusal = error.message
+  }
+  const flags = await fetchPrintFlags(billType).catch((): PrintFlags => ({}))
+  return { model, flags, refusal }
+}
+
+/** Everything that a run of many bills needs, in their order; each bill once. */
+export async function loadBatch(billList: readonly BillName[]) {
+  const types = [...new Set(billList.map(({ billType }) => billType))]
+  const [answers, ...found] = await Promise.all([fetchBatch(billList), ...types.map(fetchLook)])
+  const looks = new Map(types.map((type, at) => [type, found[at]!]))
+
+  const bills: PrintedBill[] = []
+  const leftOut: string[] = []
+  for (const { billNo, billType } of new Map(billList.map((bill) => [bill.billNo, bill])).values()) {
+    const data = answers.get(billNo)
+    const { model } = looks.get(billType)!
+    if (data && hasLayout(billType, model)) bills.push({ billNo, billType, ...data, model })
+    else leftOut.push(billNo)
+  }
+  return {
+    bills,
+    /** The server has nothing to print of them, or nobody knows how they look. */
+    leftOut,
+    flags: Object.fromEntries(types.map((type) => [type, looks.get(type)!.flags])),
+    refusals: new Set(found.flatMap(({ refusal }) => refusal ?? [])),
+  }
+}
