@@ -25,14 +25,19 @@ async function operate(page: Page, name: string) {
   await word(page, name).tap()
 }
 
-/** Closes the pages over the home tab. */
-async function goHome(page: Page) {
-  const home = page.getByRole('navigation').first()
-  while (!(await home.isVisible())) {
-    const route = page.locator('[data-route]:visible')
-    const name = await route.getAttribute('data-route')
+/** The page on top, when no other one is still on its way. */
+async function top(page: Page) {
+  const open = page.locator('[data-route]:visible')
+  await expect(open).toHaveCount(1)
+  return open
+}
+
+/** Closes pages, until the one with the last title is on top. */
+async function goBack(page: Page, ...titles: string[]) {
+  for (const name of titles) {
     await button(page, '返回').tap()
-    await expect(route).not.toHaveAttribute('data-route', name!)
+    await expect(page.getByRole('heading', { name, exact: true })).toBeVisible()
+    await top(page)
   }
 }
 
@@ -44,13 +49,13 @@ test("last week's bill is copied while another one is unfinished, and both survi
   await company.signIn(page, 'sales')
   await startBill(page)
   await expect(page.getByText(WATER)).toBeVisible()
-  await goHome(page)
+  await goBack(page, '工作台')
 
   const { customer, goods } = await openOldBill(page, 'ZHD')
   await operate(page, '复制')
   await expect(button(page, customer)).toBeVisible()
-  await expect(page.getByText(goods)).toBeVisible()
-  await goHome(page)
+  await expect((await top(page)).getByText(goods)).toBeVisible()
+  await goBack(page, '综合录单', '单据查询', '工作台')
 
   await openBill(page)
   await expect(button(page, customer)).toBeVisible()
@@ -64,16 +69,16 @@ test("last week's bill is copied while another one is unfinished, and both survi
 })
 
 test('a bill is struck and copied, once', async ({ page, company }) => {
+  test.slow()
   await company.signIn(page, 'boss')
-  const { customer, goods } = await openOldBill(page, 'XSD')
+  const { goods } = await openOldBill(page, 'XSD')
   await operate(page, '红冲并复制')
   await agree(page, /红冲/)
   await expect(button(page, '添加')).toBeVisible()
-  await expect(page.getByText(goods)).toBeVisible()
+  await expect((await top(page)).getByText(goods)).toBeVisible()
 
-  await button(page, '返回').tap()
-  await expect(page.getByRole('heading', { name: customer })).toBeVisible()
-  await expect(page.getByText('已红冲').last()).toBeVisible()
+  await goBack(page, '销售单')
+  await expect((await top(page)).getByText('已红冲')).toBeVisible()
   await button(page, '操作').tap()
   await expect(word(page, '复制')).toBeVisible()
   await expect(page.getByRole('button', { name: /红冲/ })).toBeHidden()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { button } from './bill.ts'
-import { expect, test, type Company } from './company.ts'
+import { agree, button } from './bill.ts'
+import { expect, openPage, test, type Company } from './company.ts'
 
 interface Saved {
   billNo: string
@@ -96,4 +96,22 @@ test('a refusal changes nothing, and after a lost answer the bill itself is aske
   await expect(page.getByRole('heading', { name: '综合录单' })).toBeVisible()
   await expect(part(page)).toContainText('已红冲')
   expect(await statusOf(company, billNo)).toBe('C')
+})
+
+test('a collection is struck, and its bill is owed again', async ({ page, company }) => {
+  await company.signIn(page, 'boss')
+  await openPage(page, '/pages/report/visitBillDetail?type=1&billType=SKD&billTypeSelect=SKD_B')
+  await page.getByRole('button', { name: /^1 ?\D/ }).tap()
+  await page.getByRole('tab', { name: '收款单据明细' }).tap()
+  const paid = page.getByText(/^已结算金额：￥\d/)
+  await expect(paid.first()).toBeVisible()
+
+  await button(page, '操作').tap()
+  await strike(page).tap()
+  await agree(page, '你确定要红冲单据么？')
+  await expect(page.getByRole('status')).toHaveText('操作成功')
+  await expect(page.getByText('已红冲').last()).toBeVisible()
+  await expect(button(page, '操作')).toBeHidden()
+  const collections = await company.control<{ billStatus: string }[]>({ savedBills: 'SKD' })
+  expect(collections.filter(({ billStatus }) => billStatus === 'C').length).toBeGreaterThan(0)
 })

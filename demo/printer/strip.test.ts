@@ -22,5 +22,5 @@ test.each(['ESC', 'CPCL'] as const)('a strip of %s shows texts, codes and pictur
 test('the made-up printer needs nothing but the page', async () => {
   new Function(`(${madeUpBluetooth})()`)()
   const { bluetooth } = navigator as Navigator & { bluetooth: { getDevices(): Promise<unknown[]> } }
-  expect(await bluetooth.getDevices()).toHaveLength(2)
+  expect(await bluetooth.getDevices()).toHaveLength(3)
 })

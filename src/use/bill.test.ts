@@ -48,6 +48,14 @@ test('a change is told to the opener, and the page closes', async () => {
   expect(navigateBack).toHaveBeenCalledWith(1)
 })
 
+test('whoever goes on with a copy leaves the bill below as it is now', async () => {
+  const copy = vi.fn()
+  const bill = await openedWith({ then: copy })
+  await bill.operate('红冲')
+  expect(copy).toHaveBeenCalledOnce()
+  expect(bill.value).toEqual({ billStatus: 'C' })
+})
+
 test('a refusal changes nothing', async () => {
   const bill = await openedWith({ run: () => Promise.reject(refused) })
   await bill.operate('红冲')

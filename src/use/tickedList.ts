@@ -1,6 +1,7 @@
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import type { Paging } from '@/domain/paging'
 import { toast } from '@/platform/feedback'
+import { onUnload } from '@/runtime/page'
 import { isRefusal } from './bill'
 import { usePagedList } from './pagedList'
 import { useSend } from './send'
@@ -44,7 +45,7 @@ export function useTickedList<R extends { billNo: string }>(
 
   const { send } = useSend({ back: 0 })
   let timer: ReturnType<typeof setTimeout> | undefined
-  onScopeDispose(() => clearTimeout(timer))
+  onUnload(() => clearTimeout(timer))
 
   function forget() {
     ticks.value = new Set()

@@ -7,6 +7,7 @@ export interface LineColumn<L> {
   unit?: string
   /** In letters. */
   width: number
+  isBold?: boolean
   /** Several texts stand under each other. */
   cell(line: L): string | readonly string[]
 }

@@ -52,6 +52,24 @@ export function amountsOf(sales: readonly BillLine[], returns: readonly BillLine
 export const sumsText = ({ sal, mid, inv }: UnitSums) =>
   [sal && `${sal}大`, mid && `${mid}中`, inv && `${inv}小`].filter(Boolean).join('')
 
+/**
+ * The same for each kind of goods on a saved bill; `field` is where a line tells its kind. Promotions count as sold,
+ * whatever part they stand in.
+ */
+export function countsOf<K extends string>(
+  lines: readonly BillLine[],
+  field: string,
+  kinds: { sold: string } & Record<K, string>,
+) {
+  const isCounted = (line: BillLine, kind: string) => (line.planID ? kinds.sold : line[field]) === kind
+  return Object.fromEntries(
+    Object.entries<string>(kinds).map(([name, kind]) => [
+      name,
+      sumsText(totalOf(lines.filter((line) => isCounted(line, kind))).sums),
+    ]),
+  ) as Record<'sold' | K, string>
+}
+
 const isEmptyLine = (line: BillLine) =>
   line.planID
     ? line.qty !== undefined && num(line.qty as Figure) === 0

@@ -8,7 +8,7 @@ test.each([
   ['FYD', 'C', false, undefined, undefined],
   ['XSY', 'D', true, undefined, 'green'],
   ['JOD', 'D', true, 'orange', 'green'],
-  ['FOD', 'E', false, 'grey', undefined],
+  ['FOD', 'D', false, undefined, 'green'],
   ['FX', 'E', true, 'green', 'green'],
   ['XSD', '', false, undefined, undefined],
 ])('%s in status %s, with visit-sale orders %s', (type, status, hasPromotion, row, head) => {

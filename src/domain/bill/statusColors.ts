@@ -17,7 +17,7 @@ const ROWS: Record<string, Colors> = {
   DHD: ['ogrxx-', 'ogrx--'],
   FX: ['ooo---', 'oooogx'],
   JOD: ['ooogx-', 'oooogx'],
-  FOD: ['ooggx-', 'oogogx'],
+  FOD: ['oog---', 'oogogx'],
 }
 const HEADS: Record<string, Colors> = {
   XSY: ['ooogx-'],

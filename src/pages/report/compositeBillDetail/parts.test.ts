@@ -36,7 +36,7 @@ test('returns may outweigh sales, and promotions count as sold in any part', () 
     sold: 40.1,
     returned: 100,
     total: 59.9,
-    quantities: { sold: '5大5.5小', returned: '1大', exchanged: '2小', handedOver: '' },
+    counts: { sold: '5大5.5小', returned: '1大', exchanged: '2小', handedOver: '' },
   })
 })
 

@@ -1,38 +1,22 @@
-import { isPlan, type SavedPart } from '@/business/compositeBill/savedBill'
-import type { BillLine } from '@/domain/bill/line'
-import { num, UNITS } from '@/domain/bill/units'
+import { linesOf, type SavedPart } from '@/business/compositeBill/savedBill'
+import { countsOf } from '@/domain/bill/parts'
+import { num } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 
-const LETTERS = ['大', '中', '小']
-
-/** "2大5小": goods of different units can't be counted otherwise. */
-function quantityText(lines: readonly BillLine[]) {
-  const sums = UNITS.map((unit) => toFixedRe(lines.reduce((sum, line) => sum + num(line[unit.qty]), 0)))
-  return sums.map((sum, at) => (sum > 0 ? `${sum}${LETTERS[at]}` : '')).join('')
-}
-
-/** What was sold, given back, exchanged and handed over. Promotions count as sold, whatever part they stand in. */
+/** What was sold, given back, exchanged and handed over. */
 export function totalsOf(parts: readonly SavedPart[]) {
   const amountOf = (billType: string) =>
     num(parts.filter((part) => part.billType === billType).at(-1)?.sumTotalAmt)
-  const promoted = parts.flatMap(({ itemList }) =>
-    (itemList ?? []).filter(isPlan).flatMap((plan) => plan.itemList ?? []),
-  )
-  const goodsOf = (billType: string) =>
-    parts
-      .filter((part) => part.billType === billType)
-      .flatMap(({ itemList }) => (itemList ?? []).filter((line): line is BillLine => !isPlan(line)))
-  const sold = amountOf('XSD')
-  const returned = amountOf('XST')
+  const [sold, returned] = [amountOf('XSD'), amountOf('XST')]
   return {
+    total: Math.abs(toFixedRe(sold - returned)),
     sold,
     returned,
-    total: Math.abs(toFixedRe(sold - returned)),
-    quantities: {
-      sold: quantityText([...goodsOf('XSD'), ...promoted]),
-      returned: quantityText(goodsOf('XST')),
-      exchanged: quantityText(goodsOf('CHD')),
-      handedOver: quantityText(goodsOf('HHD')),
-    },
+    counts: countsOf(parts.flatMap(linesOf), 'billType', {
+      sold: 'XSD',
+      returned: 'XST',
+      exchanged: 'CHD',
+      handedOver: 'HHD',
+    }),
   }
 }

@@ -17,7 +17,7 @@ const rounded = (value: unknown) => String(toFixedRe(num(value)))
 const COLUMNS = {
   date: { title: '生产日期', width: 5.6, cell: ({ productionDate }) => productionDate || '无' },
   qty: { title: '数量', width: 4, cell: ({ qtyStr }) => qtyStr ?? '' },
-  price: { title: '单价(元)', width: 4.6, cell: ({ priceStr }) => priceStr ?? '' },
+  price: { title: '单价(元)', width: 5.6, cell: ({ priceStr }) => priceStr ?? '' },
 } satisfies LineColumns
 
 const SALE: Layout = {
@@ -136,7 +136,7 @@ function order(settings: readonly Column[], isDelivered: boolean): Layout {
             .filter((unit) => num(line[unit.qty]) && num(line[unit.price]))
             .map((unit) => `${rounded(line[unit.price])}/${line[unit.name]}`),
       },
-      { title: '小计', unit: '(￥)', width: 4.2, cell: ({ amt }) => rounded(amt) },
+      { title: '小计', unit: '(￥)', width: 4.4, isBold: true, cell: ({ amt }) => rounded(amt) },
     ],
     name: ({ itemName }) => itemName,
     marks: (line) =>

@@ -14,7 +14,10 @@ beforeEach(() => {
   writeStored('power', { isOnlyOneselfBill: 'N' })
 })
 
-const SUB_TYPES = { FYD: [{ value: 'FYD_A', text: '门店费用' }] }
+const SUB_TYPES = {
+  FYD: [{ value: 'FYD_A', text: '门店费用' }],
+  SKD: [{ value: 'SKD_B', text: '收欠款' }],
+}
 const find = (start: Start) => useBillSearch(start, start.families, SUB_TYPES)
 const asked = () =>
   vi
@@ -71,6 +74,7 @@ test('a visit has all its bills, but no filters', () => {
 test('another kind has its own filters, states and sub-types, and keeps the rest', () => {
   const search = find(history({ billType: 'FYD', billTypeSelect: 'FYD_A' }))
   const { customer, salesman, promotionType } = search.filters.criteria
+  expect(asked()).toMatchObject({ promotionType: '' })
   takeRows(customer, [{ value: 7, text: '阿明超市' }])
   search.turnTo(familyOf('FX')!)
   expect(salesman).toMatchObject({ hide: false, placement: 'out' })
@@ -92,7 +96,7 @@ test('another kind has its own filters, states and sub-types, and keeps the rest
 test('who sees his own bills only is asked for nobody', () => {
   writeStored('power', { isOnlyOneselfBill: 'Y', isSettlementCustomer: 'Y' })
   const search = find(history({ billType: 'SKD', salesmanID: '5', salesmanName: '林小燕', tag: 'salesman' }))
-  expect(search.filters.criteria.salesman.hide).toBe(true)
+  expect(search.filters.criteria).toMatchObject({ salesman: { hide: true }, billTypeSelect: { hide: false } })
   expect(asked()).toMatchObject({ billType: 'SKJ', salesmanID: '' })
 })
 

@@ -104,7 +104,7 @@ export function useBillSearch(
       options.filter(({ value }) => letters.includes(value))
     const { billStatus, billTypeSelect } = filters.criteria
     offer(billStatus, all, some(all, wanted))
-    const found = subTypes[billType.value] ?? []
+    const found = subTypes[family.value.billType] ?? []
     offer(billTypeSelect, found, some(found, parts ?? []))
     billTypeSelect.hide = !found.length
   }
@@ -113,16 +113,18 @@ export function useBillSearch(
   /** What the server is asked, apart from the page. */
   function query(): BillQuery {
     if (isVisit) return { billType: billType.value, billNo }
-    const { billTypeSelect, promotionType, ...fields } = filters.fields
-    const kinds = listOf(promotionType)
+    const { billTypeSelect, ...fields } = filters.fields
+    const kinds = listOf(fields.promotionType)
     return {
       ...fields,
       billType: billType.value,
       billNo,
       billTypeSelect: billTypeSelect ? listOf(billTypeSelect) : '',
       // What an order holds, and how it sells.
-      promotionTypeNew: kinds.filter((kind) => kind <= 'D'),
-      promotionType: kinds.filter((kind) => kind > 'D'),
+      ...(!filters.criteria.promotionType.hide && {
+        promotionTypeNew: kinds.filter((kind) => kind <= 'D'),
+        promotionType: kinds.filter((kind) => kind > 'D'),
+      }),
       ...(customerID && { customerID: quotedIds([customerID]) }),
     }
   }
