@@ -53,6 +53,7 @@ export class Control {
     if (body.clear) {
       this.faults = []
       this.company.settings = createSettings()
+      this.company.openVisits.forget()
     } else if (body.settings) Object.assign(this.company.settings, body.settings)
     else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))

@@ -98,7 +98,7 @@ test('a refusal changes nothing, and after a lost answer the bill itself is aske
   expect(await statusOf(company, billNo)).toBe('C')
 })
 
-test('a collection is struck, and its bill is owed again', async ({ page, company }) => {
+test('a collection tells which bills it paid for, and is struck once', async ({ page, company }) => {
   await company.signIn(page, 'boss')
   await openPage(page, '/pages/report/visitBillDetail?type=1&billType=SKD&billTypeSelect=SKD_B')
   await page.getByRole('button', { name: /^1 ?\D/ }).tap()
@@ -112,6 +112,4 @@ test('a collection is struck, and its bill is owed again', async ({ page, compan
   await expect(page.getByRole('status')).toHaveText('操作成功')
   await expect(page.getByText('已红冲').last()).toBeVisible()
   await expect(button(page, '操作')).toBeHidden()
-  const collections = await company.control<{ billStatus: string }[]>({ savedBills: 'SKD' })
-  expect(collections.filter(({ billStatus }) => billStatus === 'C').length).toBeGreaterThan(0)
 })

@@ -16,6 +16,11 @@ export class OpenVisits {
 
   of = ({ id }: Staff) => this.byUser.get(id)
 
+  /** As if nobody were on his way. */
+  forget() {
+    this.byUser.clear()
+  }
+
   /** The user's open visit, for what is filed under its number. */
   at(user: Staff, billNo: unknown, customerID: unknown): Visit {
     const visit = this.of(user)
