@@ -106,7 +106,7 @@ export function demoCompany(): Plugin {
         await answer(await ready(), request, response, takeCookie(request.headers))
       } catch (error) {
         // Who gave up while sending waits for no answer.
-        if (request.complete) next(error)
+        if (request.complete || !request.destroyed) next(error)
       }
     })
     // Ready before the first call, with which a failure shows.

@@ -119,3 +119,13 @@ test('bills are found without the order, the kinds and the numbers of the tabs',
   await button(page, '点击重试').tap()
   await expect(page.getByText(/^单据：\d+条/)).toBeVisible()
 })
+
+test('a run from a vehicle leads to its bills', async ({ page, company }) => {
+  await company.signIn(page, 'boss')
+  await openPage(page, HISTORY)
+  await tab(page, '车销').tap()
+  await first(page).tap()
+  await expect(title(page, '车销单')).toBeVisible()
+  await page.getByRole('button', { name: /^1 销售单/ }).tap()
+  await expect(title(page, '销售单')).toBeVisible()
+})

@@ -196,7 +196,8 @@ function rowOf(call: UserCall) {
     return {
       ...head,
       ...(bills && { ...cellsOf(call, bills), warehouseName: headOf(company, bills[0]!).warehouseName }),
-      ...(bill.billType === 'CXD' && { vehicleNo: bill.billNo }),
+      // The row of a run tells no number and type of its own.
+      ...(bill.billType === 'CXD' && { vehicleNo: bill.billNo, billNo: undefined, billType: undefined }),
       ...((bill.billType === 'FX' || bill.billType === 'DH') && orderOf(call, bill)),
       ...(delivery && {
         signTime: `${delivery.date} ${delivery.time}`,

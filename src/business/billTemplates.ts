@@ -1,5 +1,5 @@
-import type { Operations } from '@/use/bill'
 import type { SavedBill } from '@/api/bills'
+import type { Operations } from '@/use/bill'
 import { copyComposite, copyPart } from './compositeBill/savedBill'
 import { copyFee } from './fee/savedFee'
 import { copyMeetingOrder } from './orderMeeting/savedOrder'

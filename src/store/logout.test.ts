@@ -19,7 +19,7 @@ vi.mock('@/platform/secrets', () => {
 })
 
 const SESSION = 'shiro userInfo mallInfo userTypeCode power loginSuccess loginInfo'
-const VISIT = 'order displayPhotoList visitRatingList sale reject still exchange'
+const VISIT = 'order waitingOrder displayPhotoList visitRatingList sale reject still exchange'
 const DRAFTS = 'entryInfo inStoreEntry invInfo allocateInfo promotionInfo inStorePromotion'
 const STAYING =
   'previousUser agreeProtocol adBroadcastDate update shopSalesBillNo menuID isSaleReport orderList billList ' +

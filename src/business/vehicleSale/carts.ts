@@ -80,8 +80,9 @@ export function closeCopy() {
   if (id && readKept()[id]) takeCarts({ id })
 }
 
-/** The carts have been sold. */
+/** The carts have been sold. Whoever hears of it works with the open visit. */
 export function finishSale(customerID = '') {
+  takeVisitBack()
   CARTS.forEach(removeCart)
   const kept = Object.entries(readKept()).filter(([id]) => !isSameId(id, customerID))
   if (kept.length) writeStored(KEPT, Object.fromEntries(kept))

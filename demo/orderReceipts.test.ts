@@ -1,0 +1,77 @@
+import { beforeAll, expect, test } from 'vitest'
+import { receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
+import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/twoTabs'
+import { ACCOUNTS, GENERAL_BRAND } from './company/book.ts'
+import { isBestseller } from './company/goods.ts'
+import { moveOn } from './company/posting.ts'
+import { createDemoServer, type DemoServer } from './server.ts'
+import { phoneOf } from './testPhone.ts'
+
+let server: DemoServer
+let boss: Awaited<ReturnType<typeof phoneOf>>
+beforeAll(async () => {
+  server = createDemoServer({ allowControl: true })
+  boss = await phoneOf(server, 'boss')
+  // Writes a year of bills, which would be on the first test's time.
+  void server.company.book
+}, 60_000)
+
+test('a receipt of sold, returned and exchanged goods moves stock and money, and is taken back whole', async () => {
+  const { company } = server
+  const goods = company.goods.find(isBestseller)!
+  const [{ warehouseID }] = company.warehouses as [{ warehouseID: string }]
+  const customerID = company.customers.find(
+    (each) => !company.book.balanceOf(each.customerID).arrearAmt,
+  )!.customerID
+  const line = (billPromotionType: string, salUnitQty: number) => ({
+    ...{ itemID: goods.itemID, billPromotionType, salUnitQty, salUnitPrice: 10 },
+  })
+  const { data: saved } = await boss('mobileSalOrderPromotion/saveOrderPromotion', {
+    customerID,
+    saleWarehouseID: warehouseID,
+    billOrderStatus: 'B',
+    itemList: [line('XS', 5), line('XT', 2), line('XH', 1)],
+  })
+  const order = company.book.billWith(saved.billNo)!
+  moveOn(company, [order], 'D', { deliverUserID: company.staff[3]!.id, vehicleID: warehouseID })
+
+  const state = () => [company.stock.qtyOf(warehouseID, goods), company.book.balanceOf(customerID).arrearAmt]
+  const before = state()
+  const { data: delivered } = await boss('mobileSalOrderPromotion/selectBillDetail', saved)
+  const rows = receivedRows(delivered)
+  const receipt = receiptToSettle({ id: saved, order: delivered, rows, isRejection: false })
+  const { data: brands } = await boss('publicRecord/selectSalPayBalanceByCustomerIDAPP', receipt)
+  expect(receipt.totalAmt).toBe(30)
+  const settlement = tabChanged(
+    {
+      ...accountsFound(newSettlement(receipt.totalAmt), ACCOUNTS),
+      brands: { debtAllList: brands, debtList: brands, advanceList: brands },
+    },
+    'credit',
+  )
+  const { code, message } = await boss('mobileSalOrderPromotion/signOrderPromotion', {
+    ...receipt,
+    ...paymentFields(settlement),
+  })
+  expect([code, message]).toEqual([0, '操作成功'])
+  expect(order.billStatus).toBe('E')
+  const change = 3 * goods.salUnitConversion
+  expect(state()).toEqual([before[0]! - change, before[1]! + 30])
+  expect(company.book.brandBalanceOf(customerID, brands[0].financialBrandID ?? GENERAL_BRAND).arrearAmt).toBe(
+    30,
+  )
+
+  await boss('mobileSalOrderPromotion/updateBatchRevocationSign', { billNos: [saved.billNo] })
+  expect(order.billStatus).toBe('D')
+  expect(state()).toEqual(before)
+})
+
+test('orders are signed for together or not at all', async () => {
+  const { data: billNos } = await boss('/demo/control', { orders: 3, state: 'D' })
+  const { company } = server
+  const orders = (billNos as string[]).map((billNo) => company.book.billWith(billNo)!)
+  moveOn(company, [orders[2]!], 'F')
+  const { message } = await boss('mobileInvOutInHead/mobileBatchSignIn', { billNos, isPayAmt: '1' })
+  expect(message).toContain('不能签收')
+  expect(orders.map(({ billStatus }) => billStatus)).toEqual(['D', 'D', 'F'])
+})
