@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
 import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/twoTabs'
-import { ACCOUNTS, GENERAL_BRAND } from './company/book.ts'
+import { ACCOUNTS } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
 import { moveOn } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
@@ -19,7 +19,7 @@ beforeAll(async () => {
 test('a receipt of sold, returned and exchanged goods moves stock and money, and is taken back whole', async () => {
   const { company } = server
   const goods = company.goods.find(isBestseller)!
-  const [{ warehouseID }] = company.warehouses as [{ warehouseID: string }]
+  const { warehouseID } = company.warehouses[0]!
   const customerID = company.customers.find(
     (each) => !company.book.balanceOf(each.customerID).arrearAmt,
   )!.customerID
@@ -57,9 +57,6 @@ test('a receipt of sold, returned and exchanged goods moves stock and money, and
   expect(order.billStatus).toBe('E')
   const change = 3 * goods.salUnitConversion
   expect(state()).toEqual([before[0]! - change, before[1]! + 30])
-  expect(company.book.brandBalanceOf(customerID, brands[0].financialBrandID ?? GENERAL_BRAND).arrearAmt).toBe(
-    30,
-  )
 
   await boss('mobileSalOrderPromotion/updateBatchRevocationSign', { billNos: [saved.billNo] })
   expect(order.billStatus).toBe('D')

@@ -87,7 +87,10 @@ test('who refuses an order with a discount pays nothing, and may still change hi
 test('two hundred orders are signed for at once, and none of them twice', async ({ page, company }) => {
   const billNos = await company.control<string[]>({ orders: 200, state: 'D' })
   await company.signIn(page, 'driver')
+  // Who keeps his place to himself has his orders all the same.
+  await page.context().clearPermissions()
   await openPage(page, '/pages/manage/orderReceipt')
+  await agree(page, '是否允许获取您的定位', '取消')
   const calls: string[][] = []
   page.on('request', (request) => {
     if (request.url().includes('mobileBatchSignIn')) calls.push(request.postDataJSON().billNos)

@@ -53,6 +53,7 @@ export function useTickedList<R extends { billNo: string }>(
   }
 
   async function tickAll() {
+    clearTimeout(timer)
     isWhole.value = true
     await list.reload({ keepRows: true })
     if (list.state === 'failed') isWhole.value = false
@@ -77,6 +78,7 @@ export function useTickedList<R extends { billNo: string }>(
     /** Another query. With `keepsAll` an "全选" stays on, and ticks what is found now. */
     async restart({ keepsAll = false } = {}) {
       const wasAll = keepsAll && isWhole.value && isAll.value
+      clearTimeout(timer)
       forget()
       if (!wasAll) return list.reload()
       list.rows = []
