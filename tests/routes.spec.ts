@@ -19,13 +19,20 @@ async function addShops(page: Page, names: string[]) {
 
 /** Holds a row until it can be moved, and drops it on another one. */
 async function drag(page: Page, from: number, to: number) {
-  const [start, end] = [await stops(page).nth(from).boundingBox(), await stops(page).nth(to).boundingBox()]
-  const [x, y] = [start!.x + 100, start!.y + 25]
-  await page.mouse.move(x, y)
-  await page.mouse.down()
-  await expect(page.locator('.held')).toHaveCount(1)
-  await page.mouse.move(x, (y + end!.y + 25) / 2, { steps: 5 })
-  await page.mouse.move(x, end!.y + 25 + Math.sign(to - from) * 5, { steps: 10 })
+  const topOf = async (row: number) => (await stops(page).nth(row).boundingBox())!.y + 25
+  const x = 100
+  let y = 0
+  // The list may still be on the move when the finger comes down.
+  await expect(async () => {
+    y = await topOf(from)
+    await page.mouse.up()
+    await page.mouse.move(x, y)
+    await page.mouse.down()
+    await expect(page.locator('.held')).toHaveCount(1, { timeout: 2000 })
+  }).toPass()
+  const end = await topOf(to)
+  await page.mouse.move(x, (y + end) / 2, { steps: 5 })
+  await page.mouse.move(x, end + Math.sign(to - from) * 5, { steps: 10 })
   await page.mouse.up()
 }
 

@@ -193,10 +193,13 @@ export const deliverOrder = ({ billNo, billType }: BillId, way: keyof typeof DEL
 export const checkCopy = ({ billType, billNo, payType = '' }: BillId & { payType?: string }) =>
   ask(`${ERP}billdetail/selectCapitalStatus.html`, { billType, billNo, payType }, busy)
 
-/** The menu whose entry page takes a copy of the bill; refused where the user may not copy it. */
-export const fetchCopyMenu = ({ billType, billNo }: BillId) =>
+/**
+ * The menu whose entry page takes a copy of the bill; refused where the user may not copy it. Sales tell how they
+ * were paid, if only by an empty text.
+ */
+export const fetchCopyMenu = ({ billType, billNo, payType }: BillId & { payType?: string }) =>
   ask<{ menuID?: number | string }>(
     `${ERP}billdetail/selectCopyPermission.html`,
-    { billType, billNo },
+    { billType, billNo, payType },
     busy,
   ).then(({ menuID }) => Number(menuID))

@@ -85,16 +85,17 @@ async function begin(saved: SavedComposite, menuID: number, head: { billType: st
   await navigateTo('/pages/functions/entry/orderShopping', { menuID, isCopy: 1, billType })
 }
 
-const menuFor = async (bill: SavedBill | SavedComposite, billType: string) =>
-  (await fetchCopyMenu({ billNo: bill.billNo, billType })) || WORK_BENCH
+const menuFor = async (bill: Parameters<typeof fetchCopyMenu>[0]) => (await fetchCopyMenu(bill)) || WORK_BENCH
 
 export const copyComposite = async (bill: SavedComposite) =>
-  begin(bill, await menuFor(bill, 'ZHD'), { billType: bill.detailList?.[0]?.billType ?? 'XSD' })
+  begin(bill, await menuFor({ billNo: bill.billNo, billType: 'ZHD' }), {
+    billType: bill.detailList?.[0]?.billType ?? 'XSD',
+  })
 
 /** One part of a composite bill begins another one. Only the whole tells of its warehouses. */
 export async function copyPart(part: SavedBill) {
-  const { billType, remark, synthesizeBillNo = '' } = part
-  const menuID = await menuFor(part, billType)
+  const { billNo, billType, payType = '', remark = '', synthesizeBillNo = '' } = part
+  const menuID = await menuFor({ billNo, billType, payType })
   const whole = await fetchBill<SavedComposite>({ billType: 'ZHD', billNo: synthesizeBillNo })
   const detailList = (whole.detailList ?? []).filter((each) => each.billType === billType)
   await begin({ ...whole, detailList }, menuID, { billType, remark })

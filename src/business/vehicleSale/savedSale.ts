@@ -8,7 +8,7 @@ import { closeCopy, placeCopy } from './carts'
 
 /** Begins a sale from the user's own vehicle with the goods of a saved one. */
 export async function copySale(bill: SavedBill) {
-  await fetchCopyMenu(bill)
+  await fetchCopyMenu({ ...bill, payType: bill.payType ?? '' })
   const sold = await fetchSoldGoods(bill)
   const { customerID, customerName, isOverInv, isOverOut } = sold
   const { currentWarehouseID: warehouseID, currentWarehouseName: warehouseName } = sold

@@ -92,8 +92,10 @@ async function begin(order: OrderDetail, menuID: number, isEdit: boolean) {
 const MENUS = { FX: [84, ORDER_ON_VISIT], DH: [98, BACK_ORDER_ON_VISIT] } as const
 const menusOf = ({ billType }: OrderDetail) => MENUS[billType === 'DH' ? 'DH' : 'FX']
 
-export const copyOrder = async (order: OrderDetail) =>
-  begin(order, (await fetchCopyMenu(order)) || menusOf(order)[0], false)
+export async function copyOrder(order: OrderDetail) {
+  const { billNo, billType } = order
+  await begin(order, (await fetchCopyMenu({ billNo, billType })) || menusOf(order)[0], false)
+}
 
 /** An order that was taken on a visit stays with it. */
 export const editOrder = (order: OrderDetail) =>

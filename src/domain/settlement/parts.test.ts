@@ -94,6 +94,8 @@ test.each([
   ['more than is allowed', discountTyped(settled(100, 10), 150), 10, 10, '优惠金额不能大于最大折扣'],
   ['a rate above 100', rateTyped(settled(80), 150), 80, 100, '优惠金额不能大于总金额'],
   ['a rate', rateTyped(settled(123.45), 5), 6.17, 5, undefined],
+  ['a rate that is just allowed', rateTyped(settled(100, 7), 7), 7, 7, undefined],
+  ['no limit', discountTyped(settled(100, -1), 7), 7, 7, undefined],
   ['a bill over nothing', discountTyped(settled(0), 5), 0, 0, '优惠金额不能大于总金额'],
 ])('discount: %s', (_, { settlement, problem }, discount, rate, expected) => {
   expect([settlement.discount, settlement.rate, problem]).toEqual([discount, rate, expected])

@@ -98,9 +98,12 @@ export function partTyped(settlement: PartsSettlement, part: Part, typed: Figure
 
 const rateOf = (total: number, discount: number) => toFixedRe((100 * discount) / total)
 
-function discounted(settlement: PartsSettlement, asked: number, typedRate?: Figure): Typed {
+function discounted(settlement: PartsSettlement, typed: number, typedRate?: Figure): Typed {
   const total = totalOf(settlement)
-  const max = num(settlement.rights.maxDiscountAmt) || Infinity
+  const allowed = num(settlement.rights.maxDiscountAmt)
+  const max = allowed > 0 ? allowed : Infinity
+  // 7 % of 100 is 7.000000000000001, which is no more than 7.
+  const asked = toFixedRe(typed)
   const discount = toFixedRe(Math.min(Math.max(0, asked), total, max))
   const isBound = asked > total || asked > max
   const rate = typedRate === undefined || isBound ? rateOf(total, discount) : typedRate
