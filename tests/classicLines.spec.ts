@@ -36,6 +36,10 @@ test('an order with flavours, sets, promised goods and an earlier price adds up'
   await field(page, '箱数量').fill('1')
   await addToCart(page)
 
+  // Offers can't be searched.
+  await button(page, '搜索').tap()
+  await expect(button(page, '全部')).toHaveClass(/chosen/)
+
   await button(page, '历史').tap()
   await expect(button(page, '历史')).toHaveClass(/chosen/)
   await cards(page).filter({ hasNotText: '/组' }).first().tap()

@@ -178,6 +178,13 @@ test('the carts of the van survive a killed app, and are printed before they are
   await cards(page).getByText(SHOP).tap()
   await sell(page)
   await button(page, '购物车（2）').tap()
+  // One list is open at a time, and what was typed last stays in its own.
+  const note = field(page, /^备注/)
+  await note.fill('整箱')
+  await button(page, /^退货 1种/).tap()
+  await expect(note).toHaveValue('')
+  await button(page, /^销售 1种/).tap()
+  await expect(note).toHaveValue('整箱')
   await button(page, '打印').tap()
   expect(await print(page)).toContain('车销卸货清单')
   await signOut(page, SHOP)

@@ -37,14 +37,14 @@ async function addPlan(page: Page) {
 /** From the entry page through the settlement. */
 async function save(page: Page) {
   await button(page, '提交').tap()
-  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  await expect(page.getByText('单据金额')).toBeVisible()
   await button(page, '保存').tap()
   await button(page, /^提交$/).tap()
 }
 async function isSaved(page: Page) {
   await expect(page.getByRole('status')).toHaveText('提交成功')
   // The page closes once the user has read it.
-  await expect(page.getByRole('heading', { name: '结算' })).toBeHidden()
+  await expect(page.getByText('单据金额')).toBeHidden()
 }
 
 /** As a list opens it. */
@@ -147,6 +147,33 @@ test('an order is changed under its own number, or not at all', async ({ page, c
   expect(changed.lines[0]!.salUnitQty).toBe(3)
   await start(reopened)
   await expect(lines(reopened)).toContainText(SODA)
+})
+
+test('an order of exchanges only goes without a settlement', async ({ page, company }) => {
+  test.slow()
+  await company.signIn(page, 'sales')
+  const submit = async () => {
+    await button(page, '提交').tap()
+    await button(page, '保存').tap()
+    await expect(page.getByRole('status')).toHaveText('提交成功')
+    await expect(button(page, '提交')).toBeHidden()
+  }
+  await start(page)
+  await chooseCustomer(page)
+  await chooseWarehouse(page)
+  await page.getByRole('tab', { name: '换货' }).tap()
+  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  await takeGoods(page)
+  await submit()
+  const order = await savedOrder(company)
+  expect(order.lines).toMatchObject([{ part: 'XH', salUnitQty: 1 }])
+
+  await openSaved(page, order)
+  await edit(page)
+  await lines(page).getByRole('heading').tap()
+  await page.getByRole('textbox', { name: '箱数量' }).fill('3')
+  await submit()
+  expect(await savedOrder(company)).toMatchObject({ billNo: order.billNo, lines: [{ salUnitQty: 3 }] })
 })
 
 test('a customer gets what he has paid for, and no more', async ({ page, company }) => {

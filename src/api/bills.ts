@@ -176,8 +176,8 @@ export const strikeFee: (query: BillId & { filterInvItem?: YesNo }) => Promise<u
   'success',
 )
 
-/** `deliverer`: who takes the order, and the warehouse of his vehicle. */
-export const takeOrder = ({ billNo }: BillId, deliverer: object) =>
+/** Takes one order, or several with commas between their numbers, on the vehicle of the deliverer. */
+export const takeOrder = ({ billNo }: Pick<BillId, 'billNo'>, deliverer: object) =>
   change('salOrderForMobile/updateDeliveryOrderForMobile')({ ...deliverer, billNo })
 
 /** Delivered for cash or on credit, or refused by the customer. */

@@ -14,5 +14,5 @@ export const firstPageBusy = ({ page }: Paging) => ({ showLoading: page === 1 })
 /** A path that lists the records of one kind, page by page. */
 export const records =
   <R = Choice>(path: string, fixed: object = {}) =>
-  (query: object, paging: Paging) =>
-    ask<R[]>(ERP + path, { ...fixed, ...query, ...paging }, firstPageBusy(paging))
+  (query: object, paging: Paging, options = firstPageBusy(paging)) =>
+    ask<R[]>(ERP + path, { ...fixed, ...query, ...paging }, options)

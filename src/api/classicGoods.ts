@@ -43,6 +43,8 @@ export interface ListedGoods extends GoodsRow {
   salOrderMeetName?: string
   isLargessFormat?: string
   orderMeetInvQtyFormat?: string
+  /** Listed for an order that is being delivered. */
+  isDelivery?: boolean
 }
 
 export const listEntryGoods = records<ListedGoods>(`${SEARCH}selectEnterItemList.html`)

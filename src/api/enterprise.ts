@@ -53,6 +53,9 @@ export interface Power {
   /** What editions without rights for each menu let their users do with saved bills. */
   isAllowRed?: YesNo
   isControlRoleMenuView?: YesNo
+  isOrderInvalid?: YesNo
+  /** Drivers take orders themselves. */
+  isAllowOrderTaking?: YesNo
   isOpenPromotionSale?: YesNo
   /** Staff see only their own sales in the history and in the summary of goods. */
   isQueryOwnBillForZH?: YesNo

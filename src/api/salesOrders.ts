@@ -17,6 +17,10 @@ export const saveOrder = (order: object) =>
 export const saveReturnOrder = (order: object) =>
   post<SavedOrder>(`${ORDERS}addReturnOrderForMobile.html`, order, form)
 
+/** An order as the customer gets it, which may be less or more than he ordered. It becomes the bill in the answer. */
+export const saveDelivery = (delivery: object) =>
+  post<SavedOrder>('/Account/salOrderForMobile/updateReceiptDeliveryOrderForMobile.html', delivery, form)
+
 /** The lines of a saved order. The goods of a promotion stand in one line, with the quantities of one set. */
 export const listOrderLines = ({ billType, billNo }: BillId) =>
   ask<{ detailList?: SavedRow[] | null }>(

@@ -1,4 +1,4 @@
-import { ask, get, isSuccess, post, ServerFailure } from '@/common/request'
+import { ask, askByGet, post } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
 import type { Figure, Prices, Quantities, UnitNames } from '@/domain/bill/units'
 import type { Paging } from '@/domain/paging'
@@ -26,16 +26,10 @@ const saveTo = (newPath: string, oldPath: string) => (order: object, isEdit: boo
 export const saveVisitOrder = saveTo('saveOrderPromotion', 'updateOrderPromotion')
 export const saveBackOrder = saveTo('saveSalOrderMeetBackRecorded', 'updateSalOrderMeetBackRecorded')
 
-async function read<T>(path: string, query?: object): Promise<T> {
-  const answer = await get<T>(ERP + path, query, busy)
-  if (!isSuccess(answer)) throw new ServerFailure(answer)
-  return answer.data
-}
-
 /** Whether the stock of a warehouse may fall below zero. */
 export const fetchWarehouseSwitches = (warehouseID: string) =>
-  read<{ isOverInv: YesNo; isOverOut: YesNo }>(
-    `mobileDropDownList/selectInvWareHouseById/${encodeURIComponent(warehouseID)}`,
+  askByGet<{ isOverInv: YesNo; isOverOut: YesNo }>(
+    `${ERP}mobileDropDownList/selectInvWareHouseById/${encodeURIComponent(warehouseID)}`,
   )
 
 export interface PaymentType {
@@ -142,7 +136,7 @@ export const syncToWarehouse = (...billNos: string[]) =>
   ask(`${ERP}wmsapi/addVisitSaleSyncListForApp`, { billNos, billType: 'FX' }, busy)
 
 export const takeFromWarehouse = (...billNos: string[]) =>
-  read('wmsapi/orderCancelBatch', { billNos, billType: 'FX' })
+  askByGet(`${ERP}wmsapi/orderCancelBatch`, { billNos, billType: 'FX' }, busy)
 
 /** The four prices of a goods for a customer, with the server's names for them. */
 export type GoodsPrices = Partial<

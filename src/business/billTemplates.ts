@@ -3,7 +3,7 @@ import type { Operations } from '@/use/bill'
 import { copyComposite, copyPart } from './compositeBill/savedBill'
 import { copyFee } from './fee/savedFee'
 import { copyMeetingOrder } from './orderMeeting/savedOrder'
-import { copySalesOrder } from './salesOrder/savedOrder'
+import { changeDelivery, copySalesOrder } from './salesOrder/savedOrder'
 import { copySale } from './vehicleSale/savedSale'
 import { copyOrder, editOrder } from './visitOrder/savedOrder'
 
@@ -15,7 +15,7 @@ type Begin = (bill: any) => Promise<unknown>
 
 /** What wasn't written as a part of a composite bill is sold from a vehicle. */
 const sale = { 复制: (bill: SavedBill) => (bill.synthesizeBillNo ? copyPart : copySale)(bill) }
-const order = { 复制: copySalesOrder }
+const order = { 复制: copySalesOrder, 转单: changeDelivery }
 
 /** The bills that can begin another one, by type. A word without a function says that it isn't ready. */
 const TEMPLATES: Partial<Record<string, Partial<Record<TemplateWord, Begin>>>> = {

@@ -15,6 +15,8 @@ export interface Operation<B> {
   success?: string
   /** The page closes, so many pages close, the bill is read anew, or the function goes on with it. */
   then?: 'back' | 'reload' | number | ((bill: B) => unknown)
+  /** How long he may read it before a page closes. */
+  pause?: number
 }
 
 export type Operations<B> = Partial<Record<string, Operation<B>>>
@@ -84,11 +86,11 @@ export function useBill<B extends object>({
   }
 
   function perform(operation: Operation<B>) {
-    const { success = '操作成功', then = 'back' } = operation
+    const { success = '操作成功', then = 'back', pause = 1000 } = operation
     return send(() => attempt(operation), {
       success,
       back: then === 'back' ? 1 : Number(then) || 0,
-      pause: 1000,
+      pause,
       async done() {
         tell()
         // The page stays, with what has become of the bill.

@@ -1,4 +1,4 @@
-import { billMenu, typeHas, type BillRef } from '@/domain/bill/billMenu'
+import { billMenu, typeHas, type BillRef, type MenuContext } from '@/domain/bill/billMenu'
 import { hasMenuRights } from '@/domain/edition'
 import { showLoading } from '@/platform/feedback'
 import { navigateTo, pageStack, type Query } from '@/runtime/navigation'
@@ -17,6 +17,8 @@ interface Options {
   /** Types that have a page of their own, but open the general one here; and types that open nothing. */
   general?: readonly string[]
   closed?: readonly string[]
+  /** A list with other words for its bills than everywhere else. */
+  menu?(context: MenuContext): Partial<BillPayload>
   /** The bill is no longer what the list shows. */
   changed?(): void
 }
@@ -151,14 +153,16 @@ async function payloadFor(bill: BillRef, tells: Target['tells'], options: Option
 
 async function menuFor(
   bill: BillRef,
-  { menuID, isHistory, general }: Options,
+  { menuID, isHistory, general, menu: ownMenu }: Options,
 ): Promise<Partial<BillPayload>> {
   const closeLoading = showLoading()
   const rights = await getBtnPower(1, menuID, bill.billType).finally(closeLoading)
   const power = readPower()
   const user = { id: readUser()?.id, userTypeCode: readUserType() }
+  const context = { rights, power, user }
+  if (ownMenu) return ownMenu(context)
   // Without its own page a bill has no family either.
   const billType = general?.includes(bill.billType) ? '' : bill.billType
-  const menu = billMenu({ ...bill, billType }, { rights, power, user })
+  const menu = billMenu({ ...bill, billType }, context)
   return isHistory ? { ...menu, isCanPrint: !hasMenuRights(power) || rights.includes('打印') } : menu
 }

@@ -13,6 +13,8 @@ export interface OrderHead {
   userID?: string
   /** 1: an order started from the work-bench, not on a visit. */
   order?: number | string
+  /** An order that is being delivered: nothing that could be sent as a new one. */
+  isDelivery?: boolean
 }
 
 /**
@@ -29,6 +31,7 @@ export async function offerToResume(
   const isResumable =
     head?.warehouseID &&
     head.customerID &&
+    !head.isDelivery &&
     lines.length > 0 &&
     isSameId(head.userID, readUser()?.id) &&
     isMeant(head)

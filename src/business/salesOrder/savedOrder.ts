@@ -5,18 +5,34 @@ import { writeStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
 import { readUser } from '@/store/session'
 import { beginBill } from '@/use/classic/beginBill'
+import { ORDER_CART } from './delivery'
 
-/** Begins an order with what a saved one holds, for the same customer. */
-export async function copySalesOrder(bill: SavedBill) {
-  await checkCopy(bill)
-  const { billType, customerID, customerName, remark = '', detailList } = bill
+/** Puts an order into the cart: to be written again for the same customer, or to be delivered with changes. */
+async function placeOrder(bill: SavedBill, isDelivery: boolean) {
+  const { billType, billNo, billDate, customerID = '', customerName = '', remark = '' } = bill
   // Only sales have promotions, which stand together there.
-  const rows = billType === 'XSY' ? await listOrderLines(bill) : (detailList as SavedRow[] | undefined)
-  const { currentWarehouseID: warehouseID, currentWarehouseName: warehouseName } = bill
+  const rows = billType === 'XSY' ? await listOrderLines(bill) : (bill.detailList as SavedRow[] | undefined)
+  const { vehicleID = '', vehicleName = '', currentWarehouseID, currentWarehouseName } = bill
+  const house = isDelivery ? [vehicleID, vehicleName] : [currentWarehouseID, currentWarehouseName]
+  const [warehouseID, warehouseName] = house as string[]
+  const delivery = isDelivery && {
+    ...{ isDelivery, billNo, billDate },
+    originSalesmanID: bill.salesmanID,
+    originSalesmanName: bill.salesmanName,
+  }
   const head = { warehouseID, warehouseName, customerID, customerName, billType, userID: readUser()?.id }
-  if (!(await beginBill(head, { isCopy: true }))) return
-  writeStored('orderList', { list: entriesOf(rows ?? []) })
+  if (!(await beginBill({ ...head, ...delivery }, { isCopy: true }))) return
+  writeStored(ORDER_CART, { list: entriesOf(rows ?? [], { isDelivery }) })
 
   const cart = await navigateTo('/pages/functions/order/orderExhibitionShopNew')
-  cart.emit('defaultParams', { warehouseID, customerID, billType, remark, type: 2 })
+  const opening = { warehouseID, customerID, billType, remark, type: 2 }
+  cart.emit('defaultParams', isDelivery ? { ...opening, isDelivery, billNo, billDate } : opening)
 }
+
+export async function copySalesOrder(bill: SavedBill) {
+  await checkCopy(bill)
+  await placeOrder(bill, false)
+}
+
+/** The driver notes what the customer really gets. */
+export const changeDelivery = (bill: SavedBill) => placeOrder(bill, true)

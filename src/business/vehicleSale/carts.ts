@@ -6,6 +6,9 @@ import { confirm } from '@/runtime/modal'
 import { putVisitAside, readVisit, takeVisitBack, type Visit } from '@/store/visit'
 import { readCart, removeCart, useUnanswered } from '@/use/classic/cart'
 
+/** Their menu tells which of them may be written, and what may be printed. */
+export const MENU = 69
+
 /** What is sold, taken back, exchanged and handed over on one stop of a vehicle: a cart for each. */
 export const KINDS = CLASSIC_KINDS.vehicleSale
 const CARTS = KINDS.map(({ cart }) => cart!)

@@ -101,3 +101,4 @@ export const SAVE_WAYS = [
   { text: '保存', status: 'A', right: '12' },
   { text: '审核', status: 'B', right: '6' },
 ] as const
+export const PRINT_RIGHT = '9'

@@ -8,6 +8,7 @@ const ordered = (kind: LineKind, billPromotionType: string): LineKind => ({
   priceRight: 'isUpdateSalOrderPrice',
   hasGifts: () => false,
   batch: undefined,
+  isStockShared: true,
 })
 
 export const ORDER_LINES = {

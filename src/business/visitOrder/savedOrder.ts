@@ -1,31 +1,20 @@
 import { fetchCopyMenu } from '@/api/bills'
 import type { OrderDetail, OrderGroup, SavedPlan } from '@/api/visitOrders'
-import { hasBegunBill, placeBill } from '@/components/bill/entry/customerBill'
-import type { BillLine } from '@/domain/bill/line'
+import { placeBill, placeCopy } from '@/components/bill/entry/customerBill'
+import { asSold, settledLine, type BillLine } from '@/domain/bill/line'
+import { perSetLine } from '@/domain/bill/movedLine'
 import type { PlanLine } from '@/domain/bill/plans'
-import { amountOf } from '@/domain/bill/prices'
-import { num, UNITS } from '@/domain/bill/units'
-import { confirm } from '@/runtime/modal'
+import { num } from '@/domain/bill/units'
 import { navigateTo } from '@/runtime/navigation'
-import { BACK_ORDER_ON_VISIT, BACK_PARTS, BACK_PLACE, ORDER_ON_VISIT, ORDER_PARTS, orderPlace } from './cart'
+import { BACK_ORDER_ON_VISIT, BACK_PLACE, ORDER_ON_VISIT, ORDER_PARTS, orderPlace } from './cart'
 
 const isPlan = (line: BillLine | SavedPlan): line is SavedPlan => !!line.planID
 
 /** A promotion as it stands in an unfinished order; its goods were saved with the quantities of all sets. */
 function planLineOf({ detail, planTotalAmt, groupCount, planEndDate, ...plan }: SavedPlan) {
-  const sets = num(groupCount)
-  const itemList = (detail ?? []).map((goods) => {
-    const perSet = UNITS.map((unit) => [unit.perSet, num(goods[unit.qty]) / (sets || 1)])
-    const amt = amountOf(goods)
-    return { ...goods, ...Object.fromEntries(perSet), amt, totalAmt: amt }
-  })
-  return {
-    ...plan,
-    itemList,
-    qty: sets,
-    totalAmt: num(planTotalAmt),
-    endDate: planEndDate,
-  } as unknown as PlanLine
+  const qty = num(groupCount)
+  const itemList = (detail ?? []).map((goods) => settledLine(perSetLine(goods, qty)))
+  return { ...plan, itemList, qty, totalAmt: num(planTotalAmt), endDate: planEndDate } as unknown as PlanLine
 }
 
 /** The lines of a saved order as an unfinished one holds them. */
@@ -36,31 +25,20 @@ export const savedLines = ({ itemDetail, billPromotionType }: OrderGroup): BillL
     billPromotionType,
   }))
 
-/** A copy sells what was redeemed, and leaves out promotions: they may have ended. */
-const copied = (lines: readonly BillLine[]) =>
-  lines
-    .filter(({ planID }) => !planID)
-    .map((line) => (line.isLargess === 'F' ? { ...line, isLargess: 'Z', isLargessFormat: '正常' } : line))
-
 /** Fills the entry page with a saved order, and opens it there. */
 async function begin(order: OrderDetail, menuID: number, isEdit: boolean) {
   const { billType, customerID, customerName, itemDetail, billNo, id, shopSalesBillNo } = order
   const groups = itemDetail ?? []
   const isBack = billType === 'DH'
-  const parts = isBack ? BACK_PARTS : ORDER_PARTS
   const place = isBack ? BACK_PLACE : orderPlace(menuID)
-  const question = {
-    title: '提示',
-    text: `${customerName ?? ''}有未提交的单据，复制后将被替换，是否继续？`,
-    confirmText: '继续',
-  }
-  if (!isEdit && hasBegunBill(place, customerID) && !(await confirm(question))) return
 
-  const lists = parts.map(({ list, billType: kind }) => {
+  const lists = place.parts.map(({ list, billType: kind }) => {
     const lines = groups.filter((group) => group.billPromotionType === kind).flatMap(savedLines)
-    return [list, isEdit ? lines : copied(lines)]
+    // The promotions of a copy may have ended.
+    const copied = () => lines.filter(({ planID }) => !planID).map(asSold)
+    return [list, isEdit || kind !== 'XS' ? lines : copied()]
   })
-  placeBill(place, {
+  const bill = {
     isEditCustomer: false,
     customerID,
     customerName,
@@ -72,21 +50,19 @@ async function begin(order: OrderDetail, menuID: number, isEdit: boolean) {
     remark: order.remark ?? '',
     discountAmt: num(order.discountAmt),
     ...Object.fromEntries(lists),
-    ...(isEdit && {
-      billNo,
-      id,
-      ...(order.paymentTypeDesc && { paymentTypeDesc: order.paymentTypeDesc }),
-      ...(shopSalesBillNo && { shopSalesBillNo }),
-    }),
-  })
+  }
+  const visit = shopSalesBillNo && { shopSalesBillNo }
+  if (isEdit) placeBill(place, { ...bill, billNo, id, ...visit, paymentTypeDesc: order.paymentTypeDesc })
+  else if (!(await placeCopy(place, bill))) return
+
   const opening = { menuID, isCopy: 1 }
   if (isBack)
     return navigateTo('/pages/newEntry/orderMeetBack/returnShopping', { ...opening, id: customerID })
-  const current = Math.max(
-    0,
-    ORDER_PARTS.findIndex((part) => part.billType === groups[0]?.billPromotionType),
-  )
-  return navigateTo('/pages/newEntry/promotion/promotionShopping', { ...opening, current })
+  const first = ORDER_PARTS.findIndex((part) => part.billType === groups[0]?.billPromotionType)
+  return navigateTo('/pages/newEntry/promotion/promotionShopping', {
+    ...opening,
+    current: Math.max(0, first),
+  })
 }
 
 const MENUS = { FX: [84, ORDER_ON_VISIT], DH: [98, BACK_ORDER_ON_VISIT] } as const

@@ -1,4 +1,5 @@
 import { flatSales } from '@/domain/bill/parts'
+import type { Photo } from '@/use/previewPhotos'
 import type { OrderCart } from './cart'
 
 /** An order as the server takes it: the goods of promotions stand in their place, and all lines in one list. */
@@ -23,3 +24,9 @@ export function sentOrder(order: OrderCart) {
       .join(''),
   }
 }
+
+/** The photos that a saved order brings along, */
+export const photosOf = ({ accessoryList = [] }: OrderCart): Photo[] =>
+  accessoryList.flatMap(({ picUrl }) => picUrl || [])
+/** and all that go with the order, as the server takes them. */
+export const sentPhotos = (urls: readonly Photo[]) => urls.map((picUrl) => ({ accessoryType: 'B', picUrl }))

@@ -7,7 +7,7 @@ import type { GoodsSource } from './goodsList'
 export async function beginLine(
   { itemID, salOrderMeetID, isLargess, cashBillId }: ListedGoods,
   { customerID, warehouseID, billType }: BillHead,
-  { detail, hasUsualRemark }: GoodsSource,
+  { detail, hasUsualRemark, isDelivery = false }: GoodsSource,
 ): Promise<ClassicLine | undefined> {
   const query = {
     ...{ itemID, customerID, warehouseID, billType },
@@ -23,5 +23,5 @@ export async function beginLine(
   const isFree = line.isLargess === 'F'
   const prices = Object.fromEntries(UNITS.map(({ price }) => [price, (!isFree && line[price]) || '0']))
   const noted = hasUsualRemark && { remark: remark || '' }
-  return settledLine({ ...line, ...prices, ...noted, billType, isDelivery: false })
+  return settledLine({ ...line, ...prices, ...noted, billType, isDelivery })
 }

@@ -34,6 +34,8 @@ export interface GoodsSource {
   hasUsualRemark?: boolean
   /** What is typed or scanned is looked for in the list that is open, such as what was bought before. */
   staysInTag?: boolean
+  /** They are added to an order that is being delivered. */
+  isDelivery?: boolean
   /** What is scanned is looked for among all goods, whatever is open. */
   scansAll?: boolean
 }
@@ -42,7 +44,7 @@ export type ListedRow = ListedGoods | OfferedPlan
 export const isPlan = (row: ListedRow): row is OfferedPlan => !!(row as OfferedPlan).planID
 
 /** Lists of what is offered beside the goods, by the value of their tag or its name. They can't be searched. */
-type Offers = (query: object, paging: Paging) => Promise<ListedRow[]>
+type Offers = (query: object, paging: Paging, options: { showLoading: boolean }) => Promise<ListedRow[]>
 const OFFERS: Partial<Record<string, Offers>> = {
   Z: listPlans,
   促销: listPlans,
@@ -56,7 +58,16 @@ const isTag = ({ secondList }: Category) => !secondList
 
 /** The goods that can go into a bill, by category, by what was typed or by what was scanned. */
 export function useGoodsList(
-  { searchType, saleType, tags, hasCategories, hasOwnCategories, staysInTag, scansAll }: GoodsSource,
+  {
+    searchType,
+    saleType,
+    tags,
+    hasCategories,
+    hasOwnCategories,
+    staysInTag,
+    scansAll,
+    isDelivery,
+  }: GoodsSource,
   head: BillHead,
   { hasSets }: ClassicKind,
 ) {
@@ -71,10 +82,14 @@ export function useGoodsList(
     itemTypeID: '',
   })
   const list = usePagedList<ListedRow>(
-    (paging) => {
+    async (paging): Promise<ListedRow[]> => {
       // Those that didn't come are asked for with the next list.
       if (hasCategories && paging.page === 1 && !categories.value.length) void loadCategories()
-      return (offers.value ?? listEntryGoods)({ ...query }, paging)
+      // Rows that are there are brought up to date without a word.
+      const options = { showLoading: !list.rows.length }
+      const load = (hasSets && offers.value) || listEntryGoods
+      const rows = await load({ ...query }, paging, options)
+      return isDelivery ? rows.map((row) => ({ ...row, isDelivery })) : rows
     },
     { size: 15, start: 'manual' },
   )
@@ -83,7 +98,7 @@ export function useGoodsList(
   const tag = computed(() =>
     categories.value.find((row) => isTag(row) && row.value === choice.value.firstValue),
   )
-  const offers = computed(() => (hasSets ? offersOf(tag.value) : undefined))
+  const offers = computed(() => offersOf(tag.value))
 
   async function loadCategories() {
     const { warehouseID, billType } = head
@@ -121,9 +136,12 @@ export function useGoodsList(
         else find({})
       },
     }),
-    isPromised: computed(() => offers.value === listPromisedGoods),
+    isPromised: computed(() => !!hasSets && offers.value === listPromisedGoods),
     text,
-    search: () => now(),
+    search() {
+      leaveOffers()
+      now()
+    },
     scanned(barCode: string) {
       if (scansAll) {
         choice.value = all

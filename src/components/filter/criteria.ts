@@ -23,7 +23,7 @@ export const dates = (days?: number, now = new Date()): Criterion => ({
 })
 
 /** Several records, whose ids the server reads in quotes. */
-const several = (submitName: string, submitText: string, more: Criterion): Criterion => ({
+export const several = (submitName: string, submitText: string, more: Criterion): Criterion => ({
   type: 'select',
   submitName,
   submitText,

@@ -119,6 +119,11 @@ describe('stock is judged for all lines of the same goods together', () => {
     ['no stock known', [{ salUnitQty: 9, availableQty: undefined }], [false]],
   ])('%s', (_, lines, expected) => expect(short(lines.map(line))).toEqual(expected))
 
+  test('different flavours that share the stock', () => {
+    const flavoured = ['a', 'b'].map((flavorID) => line({ invUnitQty: 8, flavorID }))
+    expect(markShortages(flavoured, () => true, true).map(({ notEnough }) => notEnough)).toEqual([true, true])
+  })
+
   test('a warehouse that may go below zero is never short', () => {
     expect(short([line({ salUnitQty: 9, notEnough: true })], () => false)).toEqual([false])
   })

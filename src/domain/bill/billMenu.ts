@@ -22,12 +22,23 @@ export interface BillRef {
 export interface MenuContext {
   /** The names of the buttons that the user may use. */
   rights: readonly string[]
-  power: { enterpriseVersion?: number; isAllowRed?: string; isControlRoleMenuView?: string }
+  power: { enterpriseVersion?: number } & { [name in Switch]?: string }
   user: { id?: string; userTypeCode?: string }
 }
 
 /** A setting of older editions that takes words away when it is "N". */
-const SWITCHES = { isAllowRed: '红冲', isControlRoleMenuView: '复制' } as const
+const SWITCHES = { isAllowRed: '红冲', isControlRoleMenuView: '复制', isOrderInvalid: '作废' } as const
+export type Switch = keyof typeof SWITCHES
+
+/** Whether the user may do what a word says; "红冲并复制" needs both rights. */
+export function mayDo(
+  word: string,
+  { rights, power }: Pick<MenuContext, 'rights' | 'power'>,
+  switches: readonly Switch[] = [],
+) {
+  if (hasMenuRights(power)) return word.split('并').every((part) => rights.includes(part))
+  return !switches.some((name) => power[name] === 'N' && word.includes(SWITCHES[name]))
+}
 
 interface Family {
   /** The type of its bills contains one of these. */
@@ -40,7 +51,7 @@ interface Family {
   otherwise?: readonly string[]
   /** In older editions only the bill's salesman and the owner get a menu. */
   isOwn?: boolean
-  switches?: readonly (keyof typeof SWITCHES)[]
+  switches?: readonly Switch[]
   /** No remark and no pictures can be added later. */
   isClosed?: boolean
 }
@@ -117,16 +128,14 @@ const familyOf = (bill: BillRef) =>
   )
 
 /** What the user can do with a bill: the words of its menu, and the family that carries them out. */
-export function billMenu(bill: BillRef, { rights, power, user }: MenuContext) {
+export function billMenu(bill: BillRef, context: MenuContext) {
+  const { rights, power, user } = context
   const family = familyOf(bill)
   const isOwn = user.userTypeCode === '001' || (!!user.id && bill.salesmanID === user.id)
 
-  function isAllowed(word: string) {
-    // "红冲并复制" needs both.
-    if (hasMenuRights(power)) return word.split('并').every((part) => rights.includes(part))
-    if (family?.isOwn && !isOwn) return false
-    return !family?.switches?.some((name) => power[name] === 'N' && word.includes(SWITCHES[name]))
-  }
+  // Rights are given for each bill; without them its salesman and the owner decide.
+  const isMine = hasMenuRights(power) || !family?.isOwn || isOwn
+  const isAllowed = (word: string) => isMine && mayDo(word, context, family?.switches)
 
   const words = family?.words[bill.billStatus ?? ''] ?? family?.otherwise ?? []
   const notes = family?.isClosed ? [] : ['追加备注', '追加附件'].filter((word) => rights.includes(word))

@@ -87,6 +87,8 @@ export interface LineKind {
   defaultUnit?: 'salDefaultUnit' | 'returnDefaultUnit'
   /** The stock is shown to users too who may not see that of vehicles. */
   isStockOpen?: boolean
+  /** All flavours of a goods draw on one stock. */
+  isStockShared?: boolean
   /** Goods that come back from a customer: the stock says nothing about them. */
   comesBack?: boolean
   /** Goods of the same kind come in for those that go out, with a production date of their own. */

@@ -1,5 +1,6 @@
 import { toFixedRe } from '@/domain/rounding'
 import { numbered, type BillLine } from './line'
+import type { LineKind } from './lineKind'
 import { isPlanLine, type PlanLine } from './plans'
 import { markShortages } from './shortage'
 import { num, UNITS, type Figure } from './units'
@@ -17,8 +18,11 @@ export const linesOf = (cart: object, { list }: Pick<BillPart, 'list'>) =>
   (cart as Record<string, BillLine[] | undefined>)[list] ?? []
 
 /** Lines in their order, marked where the stock is short. */
-export const countedLines = (lines: readonly BillLine[], isStockChecked: boolean): BillLine[] =>
-  numbered(markShortages(lines, (line) => isStockChecked && !line.planID))
+export const countedLines = (
+  lines: readonly BillLine[],
+  isStockChecked: boolean,
+  { isStockShared }: Pick<LineKind, 'isStockShared'>,
+): BillLine[] => numbered(markShortages(lines, (line) => isStockChecked && !line.planID, isStockShared))
 
 export type UnitSums = Record<'sal' | 'mid' | 'inv', number>
 

@@ -2,14 +2,18 @@ import { toFixedRe } from '@/domain/rounding'
 import type { BillLine } from './line'
 import { num, smallestQty } from './units'
 
-const groupOf = (line: BillLine) =>
-  JSON.stringify([line.itemID, line.productionDate ?? '', line.billType, line.flavorID ?? ''])
-
 /**
  * Marks the lines whose goods, taken together, ask for more than there is. Lines of the same goods, date, part and
- * flavour share the stock that the first of them names; asking for exactly the stock is enough.
+ * flavour share the stock that the first of them names; asking for exactly the stock is enough. In some bills all
+ * flavours share it.
  */
-export function markShortages<L extends BillLine>(lines: readonly L[], isChecked: (line: L) => boolean): L[] {
+export function markShortages<L extends BillLine>(
+  lines: readonly L[],
+  isChecked: (line: L) => boolean,
+  isSharedByFlavours = false,
+): L[] {
+  const groupOf = ({ itemID, productionDate, billType, flavorID }: L) =>
+    JSON.stringify([itemID, productionDate ?? '', billType, (!isSharedByFlavours && flavorID) || ''])
   const groups = new Map<string, { asked: number; stock: number }>()
   for (const line of lines) {
     if (!isChecked(line)) continue

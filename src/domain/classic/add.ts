@@ -1,15 +1,7 @@
 import { num, type Figure, type Quantities } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
-import {
-  countedQty,
-  fieldsOf,
-  NO_QUANTITIES,
-  qtySum,
-  settledLine,
-  valuedLine,
-  type ClassicLine,
-} from './line'
+import { countedQty, fieldsOf, noQuantities, qtySum, settledLine, valuedLine, type ClassicLine } from './line'
 
 /** A goods that is being added to a bill, and how much of it is given besides. */
 export interface Entry {
@@ -38,14 +30,14 @@ function giftLine({ goods, line, gifts }: Entry): ClassicLine {
     ...(salOrderMeetID && { salOrderMeetID, salOrderMeetName }),
   }
   const free = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0, isLargess: 'L', isLargessFormat: '赠品' }
-  return { ...goods, ...same, ...NO_QUANTITIES, ...gifts, ...free }
+  return { ...goods, ...same, ...noQuantities(goods), ...gifts, ...free }
 }
 
 /** Each flavour is a line of its own too. */
 const flavourLines = ({ line, flavours = {} }: Entry): ClassicLine[] =>
   (line.flavorList ?? []).map(({ value: flavorID, text: flavorDesc }) => ({
     ...line,
-    ...NO_QUANTITIES,
+    ...noQuantities(line),
     ...flavours[flavorID],
     flavorID,
     flavorDesc,

@@ -8,6 +8,10 @@ export interface PromotionSet {
   planID: string
   planDesc: string
   totalNum?: Figure
+  /** Of an order that is being delivered: how many sets the customer gets, and whether they were ordered. */
+  consignTotalNum?: Figure
+  isDelivery?: boolean
+  isOldBill?: boolean
   totalAmt?: Figure
   amt?: Figure
   itemList: ClassicLine[]
@@ -19,6 +23,13 @@ export type CartEntry = ClassicLine | PromotionSet
 
 /** Copied order-meeting bills hold the goods of a plan one by one. */
 export const isSet = (entry: CartEntry): entry is PromotionSet => !!entry.planID && !entry.itemID
+
+/** How many sets there are, or are handed over. */
+export const setCount = ({ isDelivery, consignTotalNum, totalNum }: PromotionSet) =>
+  num(isDelivery ? consignTotalNum : totalNum)
+
+/** Whether there is anything of it. */
+export const isNothing = (entry: CartEntry) => !(isSet(entry) ? setCount(entry) : qtySum(entry))
 
 /** What a row of a goods list says about which goods it offers. */
 export interface GoodsRow {
@@ -75,7 +86,7 @@ export function counted(entries: readonly CartEntry[]): CartSums {
         const perSet = UNITS.map((unit) => num(member[unit.perSet] ?? member[unit.qty]))
         take(
           { ...member, productionDate: member.productionDate ?? '' },
-          perSet.map((value) => value * num(entry.totalNum)),
+          perSet.map((value) => value * setCount(entry)),
         )
       }
       list.push({ ...entry, lineNum: list.length + 1 })
@@ -102,12 +113,13 @@ export function cartProblem(
   if (!list.length) return '无数据，请先加入购物车'
   for (const entry of list) {
     const place = `第${entry.lineNum}行`
-    if (isSet(entry)) {
-      if (!num(entry.totalNum)) return `${place}促销商品"${entry.planDesc}"数量不能为0`
-    } else {
-      if (!qtySum(entry)) return `${place}商品"${entry.itemName}"数量不能为0`
-      if (isCauseNeeded(kind, rights) && !entry.causeDesc) return `${place}商品请选择${kind.cause}`
-    }
+    const goods = isSet(entry) ? `促销商品"${entry.planDesc}"` : `商品"${entry.itemName}"`
+    // What was ordered may stay behind.
+    const mayBeNothing = entry.isDelivery && entry.isOldBill
+    if (isNothing(entry) && !mayBeNothing)
+      return `${place}${goods}${entry.isDelivery ? '配送' : ''}数量不能为0`
+    if (!isSet(entry) && isCauseNeeded(kind, rights) && !entry.causeDesc)
+      return `${place}商品请选择${kind.cause}`
   }
   return undefined
 }

@@ -89,7 +89,7 @@ const DELIVERED = [
 ] as const satisfies UnitFields[]
 const MOVED = ORDERED.map((unit) => ({ ...unit, price: `${unit.price}1` as const }))
 
-export const fieldsOf = ({ isDelivery, moneyType }: ClassicLine): readonly UnitFields[] =>
+export const fieldsOf = ({ isDelivery, moneyType }: Partial<ClassicLine>): readonly UnitFields[] =>
   isDelivery ? DELIVERED : moneyType ? MOVED : ORDERED
 
 /** The units in which a goods is counted. A large unit of one smallest unit makes the smallest superfluous. */
@@ -98,16 +98,21 @@ export const shownUnits = (line: ClassicLine) =>
     ({ name }) => line[name] && !(name === 'invUnitName' && num(line.salUnitConversion) === 1),
   )
 
-export const NO_QUANTITIES = { salUnitQty: '', midUnitQty: '', invUnitQty: '' } as const
+/** Nothing of a goods. */
+export const noQuantities = (line: ClassicLine): Partial<ClassicLine> =>
+  Object.fromEntries(fieldsOf(line).map(({ qty }) => [qty, '']))
 
 /** All units together, whatever their size: whether there is anything at all. */
 export const qtySum = (line: ClassicLine) => fieldsOf(line).reduce((sum, { qty }) => sum + num(line[qty]), 0)
 
-/** The quantity counted in the smallest unit, as stock is. */
-export function countedQty(line: ClassicLine): number {
+/** The line with the quantities that count: of an order that is delivered, what is handed over. */
+export function withCounted<L extends Partial<ClassicLine>>(line: L): L {
   const [salUnitQty, midUnitQty, invUnitQty] = fieldsOf(line).map(({ qty }) => num(line[qty]))
-  return smallestQty({ ...line, salUnitQty, midUnitQty, invUnitQty })
+  return { ...line, salUnitQty, midUnitQty, invUnitQty }
 }
+
+/** The quantity counted in the smallest unit, as stock is. */
+export const countedQty = (line: ClassicLine) => smallestQty(withCounted(line))
 
 /** An empty field is stored as nothing, not as 0. */
 const entered = (value: unknown) => num(value) || ''
@@ -126,6 +131,17 @@ export function settledLine<L extends ClassicLine>(line: L): L {
     total += amount
   }
   return { ...line, ...amounts, amt: toFixedRe(total) }
+}
+
+/** A line of an order that is delivered now: all of it, unless something else was noted before. */
+export function handedOver(line: ClassicLine): ClassicLine {
+  const quantities = DELIVERED.map(({ qty }, at) => [qty, num(line[qty]) || line[ORDERED[at]!.qty]])
+  return settledLine({
+    ...settledLine(line),
+    ...Object.fromEntries(quantities),
+    isDelivery: true,
+    isOldBill: true,
+  })
 }
 
 /** The same where no prices are shown: there only the whole line is rounded. */

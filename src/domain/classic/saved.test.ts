@@ -1,5 +1,9 @@
 import { expect, test } from 'vitest'
+import { cartProblem, counted, type CartEntry, type PromotionSet } from './cart'
+import { CLASSIC_KINDS } from './kinds'
+import { settledLine, type ClassicLine } from './line'
 import { entriesOf } from './saved'
+import { setsOf } from './sets'
 
 const BEER = { itemID: '1', itemName: '啤酒', salUnitQty: 3, salUnitPrice: 2.335, midUnitQty: '' }
 
@@ -10,4 +14,31 @@ test('saved lines stand in a cart as they were sold', () => {
   expect(set).toMatchObject({ planID: '9', totalNum: 3, totalAmt: 10.5, amt: 31.5 })
   expect(set!.itemList).toMatchObject([{ salUnitQtyOld: 3, salUnitQty: 9 }])
   expect(others).toEqual([])
+})
+
+test('an order is delivered as it was ordered, unless less was noted; its sets count as delivered', () => {
+  const plan = { isLargess: 'C', planID: '9', planDesc: '买三送一', planTotalAmt: 10.5, groupCount: 3 }
+  const member = { ...BEER, salUnitQty: 2, salUnitPrice: 5.25 }
+  const rows = [BEER, { ...BEER, consignSalUnitQty: 1 }, { ...plan, itemList: [member] }]
+  const { list, amt, qty } = counted(entriesOf(rows, { isDelivery: true }))
+  expect(list).toMatchObject([
+    { isOldBill: true, salUnitQty: 3, consignSalUnitQty: 3, amt: 7.01 },
+    { isOldBill: true, salUnitQty: 3, consignSalUnitQty: 1, amt: 2.34 },
+    { isOldBill: true, totalNum: 3, consignTotalNum: 3, amt: 31.5 },
+  ])
+  expect([amt, qty]).toEqual([40.85, [10, 0, 0]])
+
+  const fewer = setsOf(list[2] as PromotionSet, 1)
+  expect(fewer).toMatchObject({ totalNum: 3, consignTotalNum: 1, amt: 10.5 })
+  expect(fewer.itemList).toMatchObject([{ salUnitQty: 2, consignSalUnitQty: 2 }])
+})
+
+test('what was ordered may stay behind, what the driver adds may not be nothing', () => {
+  const [ordered] = entriesOf([BEER], { isDelivery: true })
+  const left = settledLine({ ...(ordered as ClassicLine), consignSalUnitQty: 0 })
+  const added = { ...left, isOldBill: false }
+  const problem = (...entries: CartEntry[]) =>
+    cartProblem(counted(entries).list, CLASSIC_KINDS.salesOrder[0]!, {})
+  expect(problem(left)).toBeUndefined()
+  expect(problem(left, added)).toBe('第2行商品"啤酒"配送数量不能为0')
 })

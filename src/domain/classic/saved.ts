@@ -1,6 +1,6 @@
 import { num, type Figure } from '@/domain/bill/units'
 import type { CartEntry } from './cart'
-import { settledLine, type ClassicLine } from './line'
+import { handedOver, settledLine, type ClassicLine } from './line'
 import { setsOf } from './sets'
 
 /** A line of a saved bill: one goods, or a promotion with the goods of one set. */
@@ -13,11 +13,14 @@ export interface SavedRow extends Partial<ClassicLine> {
   itemList?: ClassicLine[] | null
 }
 
-/** What a cart makes of saved lines. Those without goods are left out. */
-export const entriesOf = (rows: readonly SavedRow[]): CartEntry[] =>
+/** What a cart makes of saved lines, to order them again or to deliver them. Those without goods are left out. */
+export const entriesOf = (rows: readonly SavedRow[], { isDelivery = false } = {}): CartEntry[] =>
   rows.flatMap(({ planTotalAmt, groupCount, ...row }): CartEntry[] => {
     const { planID, planDesc = '', itemList } = row
-    if (row.isLargess === 'C' && planID)
-      return [setsOf({ planID, planDesc, totalAmt: planTotalAmt, itemList }, num(groupCount))]
-    return row.itemID ? [settledLine(row as ClassicLine)] : []
+    if (row.isLargess === 'C' && planID) {
+      const ordered = isDelivery && { totalNum: num(groupCount), isDelivery, isOldBill: true }
+      return [setsOf({ planID, planDesc, totalAmt: planTotalAmt, itemList, ...ordered }, num(groupCount))]
+    }
+    if (!row.itemID) return []
+    return [isDelivery ? handedOver(row as ClassicLine) : settledLine(row as ClassicLine)]
   })

@@ -2,7 +2,7 @@ import { member } from '@/domain/bill/plans'
 import { num, UNITS, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import type { PromotionSet } from './cart'
-import type { ClassicLine } from './line'
+import { withCounted, type ClassicLine } from './line'
 
 /** A promotion as the classic lists offer it, with the goods of one set. */
 export interface OfferedPlan {
@@ -15,23 +15,48 @@ export interface OfferedPlan {
   totalAmt?: Figure
   remark?: string
   itemList?: ClassicLine[] | null
+  /** Offered for an order that is being delivered; `isOldBill`: it was ordered. */
+  isDelivery?: boolean
+  isOldBill?: boolean
+}
+
+/** What is handed over of a goods when the customer gets so many sets. What was ordered of it stays as it is. */
+function delivered(goods: ClassicLine, sets: number): ClassicLine {
+  const { salUnitQty, midUnitQty, invUnitQty } = goods
+  const all = member(goods, sets)
+  return {
+    ...all,
+    ...{ salUnitQty, midUnitQty, invUnitQty, isDelivery: true },
+    consignSalUnitQty: all.salUnitQty,
+    consignMidUnitQty: all.midUnitQty,
+    consignInvUnitQty: all.invUnitQty,
+  }
 }
 
 /** So many sets of a plan, or of an entry that is in the cart already. What they cost is their price, times their number. */
-export const setsOf = (plan: OfferedPlan | PromotionSet, totalNum: number): PromotionSet => ({
-  ...plan,
-  totalNum,
-  totalAmt: num(plan.totalAmt),
-  amt: toFixedRe(num(plan.totalAmt) * totalNum),
-  itemList: (plan.itemList ?? []).map((goods) => member(goods, totalNum)),
-})
+export function setsOf(plan: OfferedPlan | PromotionSet, sets: number): PromotionSet {
+  const { isDelivery, isOldBill } = plan
+  return {
+    ...plan,
+    ...(isDelivery ? { consignTotalNum: sets } : { totalNum: sets }),
+    totalAmt: num(plan.totalAmt),
+    amt: toFixedRe(num(plan.totalAmt) * sets),
+    itemList: (plan.itemList ?? []).map((goods) => {
+      if (!isDelivery) return member(goods, sets)
+      // Nobody has ordered what the driver adds.
+      return delivered(isOldBill ? goods : member(goods, sets), sets)
+    }),
+  }
+}
 
-const unitsIn = (goods: Partial<ClassicLine>) =>
-  UNITS.filter((unit) => goods[unit.name] && num(goods[unit.qty])).map((unit) => ({
-    name: goods[unit.name],
-    qty: num(goods[unit.qty]),
-    price: num(goods[unit.price]),
+function unitsIn(goods: Partial<ClassicLine>) {
+  const line = withCounted(goods)
+  return UNITS.filter((unit) => line[unit.name] && num(line[unit.qty])).map((unit) => ({
+    name: line[unit.name],
+    qty: num(line[unit.qty]),
+    price: num(line[unit.price]),
   }))
+}
 
 /** What a goods of a plan costs and how much of it there is: "￥45x2箱 ￥3x1瓶". */
 export const memberText = (goods: Partial<ClassicLine>) =>

@@ -12,6 +12,9 @@ export interface BegunBill extends OrderHead {
   /** Whether lines may exceed the stock: of a direct bill, and of an order. */
   isOverOut?: string
   isOverInv?: string
+  /** Whose order is being delivered. */
+  originSalesmanID?: string
+  originSalesmanName?: string
 }
 
 /**
@@ -20,8 +23,10 @@ export interface BegunBill extends OrderHead {
  */
 export async function beginBill(head: BegunBill, { isCopy = false } = {}): Promise<boolean> {
   const begun = readStored<BegunBill>('wareHouse') ?? {}
-  const isSame = !isCopy && IDENTITY.every((field) => isSameId(begun[field], head[field]))
-  if (!isSame && CARTS.some((key) => readCart(key).length)) {
+  // A delivery that was broken off lies with its order.
+  const isOpen = !begun.isDelivery
+  const isSame = !isCopy && isOpen && IDENTITY.every((field) => isSameId(begun[field], head[field]))
+  if (!isSame && isOpen && CARTS.some((key) => readCart(key).length)) {
     const isOther = begun.customerName && (isCopy || !isSameId(begun.customerID, head.customerID))
     const text = isOther
       ? `${begun.customerName}有未提交的单据，继续将清空购物车。`

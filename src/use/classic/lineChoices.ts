@@ -4,7 +4,7 @@ import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import DatedStockSheet from '@/components/classic/DatedStockSheet.vue'
 import type { ClassicKind } from '@/domain/classic/kind'
 import {
-  NO_QUANTITIES,
+  noQuantities,
   settledLine,
   stockOfDay,
   withDate,
@@ -163,7 +163,7 @@ export function useLineChoices(
         // The meeting knows nothing of the warehouse that the goods come from.
         const { availableQty, availableQtyFormat } = line
         const stock = { availableQty, availableQtyFormat }
-        change(settledLine({ ...line, ...chosen, ...stock, ...NO_QUANTITIES }), true)
+        change(settledLine({ ...line, ...chosen, ...stock, ...noQuantities(line) }), true)
       },
     }
   })

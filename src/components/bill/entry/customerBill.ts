@@ -151,7 +151,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     if (!isOpen()) return
     const lists = parts.map((part) => [
       part.list,
-      countedLines(linesOf(next, part), rules.isStockChecked(next, part)),
+      countedLines(linesOf(next, part), rules.isStockChecked(next, part), rules.kindOf(part)),
     ])
     const counted: C = { ...next, ...Object.fromEntries(lists) }
     desk.cart.value = { ...counted, ...rules.amountsOf(counted) }

@@ -1,13 +1,14 @@
-import type { Ref } from 'vue'
+import type { ShallowRef } from 'vue'
 import type { Envelope } from '@/common/request'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { toast } from '@/platform/feedback'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
-import { navigateToPrint } from '@/use/print/navigateToPrint'
+import { useLoaded } from '@/use/loaded'
+import type { Photo } from '@/use/previewPhotos'
+import { leaveSaved } from '@/use/print/leaveSaved'
 import type { PrintRequest } from '@/use/print/request'
-import { getBtnPower } from '@/use/rights'
+import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import type { CustomerBill } from './customerBill'
 
@@ -20,7 +21,7 @@ export interface SaveWay {
 }
 
 /** The way that the user chooses among those he has a right to; the only one isn't asked for. */
-export async function chooseWay(ways: readonly SaveWay[], rights: readonly string[]) {
+async function chooseWay(ways: readonly SaveWay[], rights: readonly string[]) {
   const allowed = ways.filter(({ right }) => rights.includes(right))
   if (allowed.length < 2) return allowed[0]
   const choices = allowed.map(({ text }) => text)
@@ -30,44 +31,60 @@ export async function chooseWay(ways: readonly SaveWay[], rights: readonly strin
 
 interface DirectSave<A> {
   menuID: number
-  rights: Ref<readonly string[]>
+  /** The user's buttons in this menu, where the page has asked for them. */
+  rights?: { value: readonly string[] }
   ways: readonly SaveWay[]
-  send(status: SaveWay['status']): Promise<Envelope<A>>
-  /** How the saved bill is printed, and how many pages close then. */
-  print(answer: A): PrintRequest
+  /** What becomes of the bill of a user who has none of the buttons; without it he can't save. */
+  otherwise?: SaveWay['status']
+  /** The last question, where there is more to ask than whether the bill may go. */
+  confirm?(photos: ShallowRef<Photo[]>): Promise<boolean>
+  /** `isEdit`: the server has the bill already. */
+  send(status: SaveWay['status'], isEdit: boolean, photoUrls: string[]): Promise<Envelope<A>>
+  /** The button that lets the user print. */
+  printRight?: string
+  /** What is printed, and how many pages close then. */
+  print(answer: A, isEdit: boolean): PrintRequest
 }
 
-/** Saves a bill that carries no money from its entry page. */
-export function useDirectSave<A>(bill: CustomerBill, { menuID, rights, ways, send, print }: DirectSave<A>) {
-  let status: SaveWay['status'] = 'A'
+/** Saves a bill from its entry page: it carries no money that would have to be settled. */
+export function useDirectSave<A>(bill: CustomerBill, page: DirectSave<A>) {
+  const { menuID, ways, otherwise, printRight } = page
+  const readRights = () => getBtnPower('', menuID)
+  const rights = page.rights ?? useLoaded(readRights, [])
   const mayPress = () => ways.filter(({ right }) => rights.value.includes(right)).length
+  let status: SaveWay['status'] = 'A'
+  let isEdit = false
 
   const submission = useSubmit<A>({
     check: () => undefined,
     describe: () => bill.cart.value.customerName ?? '',
     unanswered: bill.unanswered,
-    async ask() {
-      const way = await chooseWay(ways, rights.value)
-      if (!way) return false
-      status = way.status
+    async ask(): Promise<boolean | undefined> {
+      const chosen = mayPress() ? (await chooseWay(ways, rights.value))?.status : otherwise
+      if (!chosen) return false
+      status = chosen
+      if (page.confirm) return page.confirm(submission.photos)
       if (mayPress() > 1) return true
       return confirm({ title: '操作', text: '你确定要提交么？', confirmText: '提交', closeOnOverlay: false })
     },
-    send: () => send(status),
+    send(photoUrls) {
+      isEdit = !!bill.cart.value.billNo
+      return page.send(status, isEdit, photoUrls)
+    },
     saved: bill.finish,
     async leave(answer) {
-      const request = print(answer)
-      emitAppEvent('updateSign', { msg: '页面更新' })
-      await new Promise((resolve) => setTimeout(resolve, 1200))
-      await navigateToPrint(request)
+      const printType = printTypeAfterSave(rights.value, printRight)
+      await leaveSaved({ ...page.print(answer, isEdit), printType })
+      submission.photos.value = []
       submission.again()
     },
   })
 
   return async () => {
     // No right may also mean that the rights could not be read.
-    if (!mayPress()) rights.value = await getBtnPower('', menuID)
-    if (!mayPress()) return toast(`您没有${ways.map(({ text }) => text).join('或')}的权限，请联系管理员`)
+    if (!mayPress()) rights.value = await readRights()
+    if (!mayPress() && !otherwise)
+      return toast(`您没有${ways.map(({ text }) => text).join('或')}的权限，请联系管理员`)
     await submission.submit()
   }
 }

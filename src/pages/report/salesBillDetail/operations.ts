@@ -17,6 +17,7 @@ import {
 } from '@/api/bills'
 import { strikeBill } from '@/api/onlinePayment'
 import { withTemplates } from '@/business/billTemplates'
+import { assignDelivery } from '@/business/orderDelivery/assign'
 import type { Operation, Operations } from '@/use/bill'
 import type { BillPayload } from '@/use/openBill'
 
@@ -41,6 +42,10 @@ const delivery: Family = (_, { params = {} }) => {
   }
 }
 
+/** The office may read a little longer what has happened. */
+const forOffice = (words: Words): Words =>
+  Object.fromEntries(Object.entries(words).map(([word, operation]) => [word, { ...operation!, pause: 1500 }]))
+
 /** What the words of each family do. Those that lead into an entry page stand with the businesses. */
 const FAMILIES: Partial<Record<string, Family>> = {
   exhibition: (id) => ({
@@ -64,7 +69,14 @@ const FAMILIES: Partial<Record<string, Family>> = {
     作废: { ask: VOID, run: () => voidTransfer(id) },
   }),
   delivery,
-  manage: (id, opened) => ({ ...delivery(id, opened), 作废: { ask: VOID, run: () => voidOrder(id) } }),
+  manage: (id, opened) =>
+    forOffice({
+      ...delivery(id, opened),
+      指定车辆: { run: () => assignDelivery(id), success: '指定车辆成功' },
+      作废: { ask: VOID, run: () => voidOrder(id), success: '作废成功' },
+      拒收: { ask: '你确定要拒收发货么？', run: (bill) => deliverOrder(bill, 'refused') },
+      红冲: { ask: STRIKE, run: strikeDelivery, success: '红冲成功' },
+    }),
 }
 
 /** All that can be done with a bill, by the words of its menu. */

@@ -3,7 +3,6 @@ import { saveComposite, type SavedBill } from '@/api/settlement'
 import { VISIT, type CompositeBill } from '@/business/compositeBill/cart'
 import { directSave } from '@/business/compositeBill/checkout'
 import { useDirectSave, type SaveWay } from '@/components/bill/entry/directSave'
-import { printTypeAfterSave } from '@/use/rights'
 
 const WAYS: readonly SaveWay[] = [
   { text: '保存', status: 'A', right: '12' },
@@ -17,10 +16,5 @@ export const useSaveWithoutMoney = (bill: CompositeBill, menuID: number, rights:
     rights,
     ways: WAYS,
     send: (billStatus) => saveComposite({ ...directSave(bill.cart.value), billStatus }),
-    print: ({ ZHD }) => ({
-      billType: 'ZHD',
-      billNo: ZHD,
-      delta: menuID === VISIT ? 2 : 1,
-      printType: printTypeAfterSave(rights.value),
-    }),
+    print: ({ ZHD }) => ({ billType: 'ZHD', billNo: ZHD, delta: menuID === VISIT ? 2 : 1 }),
   })

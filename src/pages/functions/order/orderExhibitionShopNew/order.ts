@@ -1,15 +1,27 @@
 import { saveOrder, saveReturnOrder } from '@/api/salesOrders'
+import { readHead } from '@/business/salesOrder/delivery'
 import type { CartSums } from '@/domain/classic/cart'
+import type { ClassicKind } from '@/domain/classic/kind'
+import { listText } from '@/domain/settlement/partsSettlement'
 import { isSameId } from '@/domain/values'
-import { readStored } from '@/platform/storage'
 import { readVisit } from '@/store/visit'
+import type { CountedCart } from '@/use/classic/cart'
 import type { OrderHead } from '@/use/resumeOrder'
 
 /** What the cart is told when it opens. */
 export interface Opening extends OrderHead {
-  /** 2: the lines were copied from a saved order. */
+  /** 2: the lines are those of a saved order. */
   type?: number
   remark?: string
+  /** The saved order itself is delivered with them. */
+  billNo?: string
+  billDate?: string
+}
+
+export interface CartOfOrder {
+  head: Opening
+  kind: ClassicKind
+  bill: CountedCart
 }
 
 /** What the user adds when he sends an order. */
@@ -29,24 +41,28 @@ function visitNumber({ order, customerID }: OrderHead): string {
   return !Number(order) && isSameId(visit.customerID, customerID) ? (visit.vehicleNo ?? '') : ''
 }
 
-/** The order of which the cart stands under the stored head. */
-export function orderBody({ amt, qty, saleList }: CartSums, opening: Opening, notes: OrderNotes) {
-  const head = readStored<OrderHead>('wareHouse') ?? {}
-  const { warehouseID, customerID, billType, type = 1 } = opening
+/** Whose order it is, and what it comes to. */
+export function orderHead({ amt, qty }: CartSums, opening: Opening) {
+  const { warehouseName, customerName } = readHead()
+  const { warehouseID, customerID, billType, remark, type = 1 } = opening
   const [billSalQty, billMedQty, billInvQty] = qty
   return {
-    ...{ warehouseID, customerID },
-    warehouseName: head.warehouseName,
-    customerName: head.customerName,
-    ...notes,
-    type,
-    isDelivery: false,
-    billDate: '',
+    ...{ warehouseID, warehouseName, customerID, customerName, billType, remark, type },
+    ...{ isDelivery: !!opening.isDelivery, billNo: opening.billNo, billDate: opening.billDate ?? '' },
     ...{ totalAmt: amt, payAmt: amt, billSalQty, billMedQty, billInvQty },
+  }
+}
+
+/** The order of which the cart stands under the stored head. */
+export function orderBody(cart: CartSums, opening: Opening, notes: OrderNotes) {
+  const { billType, billNo: _, ...head } = orderHead(cart, opening)
+  return {
+    ...head,
+    ...notes,
     // Returns have a path of their own, and no type.
     ...(billType !== 'XTY' && { billType: billType === 'XSY' ? 'A' : 'B', billBackType: 'A' }),
-    itemList: saleList.length ? JSON.stringify(saleList) : '',
-    shopSalesBillNo: visitNumber({ ...head, customerID }),
+    itemList: listText(cart.saleList),
+    shopSalesBillNo: visitNumber({ ...readHead(), customerID: opening.customerID }),
   }
 }
 

@@ -6,8 +6,8 @@ import { onUnload } from '@/runtime/page'
 const KEY = 'unansweredReceipts'
 type Receipts = Record<string, string>
 
-/** What was sent for an order without an answer. Nobody may sign for it again before the list has been read anew. */
-export function useUnanswered(billNo: string) {
+/** What was sent for an order without an answer. Nobody may deliver it or sign for it again before the list has been read anew. */
+export function useUnansweredOrder(billNo: string) {
   const receipts = shallowRef(readStored<Receipts>(KEY) ?? {})
   onUnload(() => {
     if (receipts.value[billNo]) emitAppEvent('updateSign', { msg: '页面更新' })

@@ -1,0 +1,52 @@
+import { shallowRef } from 'vue'
+import { countOrders, listOrders, type OrderCounts, type OrderRow } from '@/api/orderManagement'
+import { orderMenu, type OrderList } from '@/domain/bill/orderMenu'
+import { hasMenuRights } from '@/domain/edition'
+import { openBill, type BillPayload } from '@/use/openBill'
+import type { Paging } from '@/domain/paging'
+import { usePagedList } from '@/use/pagedList'
+
+interface Options {
+  size: number
+  /** The first page brings all orders. */
+  isWhole?(): boolean
+}
+
+/** Orders as a list asks for them, and how many there are in each state. */
+export function useOrders(query: (paging: Paging) => object | Promise<object>, { size, isWhole }: Options) {
+  const counts = shallowRef<OrderCounts>()
+  let latest = 0
+  const list = usePagedList<OrderRow>(
+    async (paging) => {
+      if (paging.page > 1 && isWhole?.()) return []
+      const mine = ++latest
+      const asked = await query(paging)
+      countOrders({ ...asked, ...paging }).then(
+        (found) => mine === latest && (counts.value = found),
+        () => {},
+      )
+      return listOrders(asked, paging)
+    },
+    { size },
+  )
+  return { list, counts }
+}
+
+/** Opens an order with what this list lets its user do. `more`: what else its page is told. */
+export const openOrder = (
+  order: OrderRow,
+  list: OrderList,
+  changed: () => void,
+  more: Partial<BillPayload> = {},
+) =>
+  openBill(order, {
+    // Elsewhere these have pages of their own.
+    general: ['JOD', 'FOD'],
+    changed,
+    menu: (context) => ({
+      from: list,
+      operationMenu: orderMenu(order, list, context),
+      isCanPrint: !hasMenuRights(context.power) || context.rights.includes('打印'),
+      ...more,
+    }),
+  })
