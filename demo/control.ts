@@ -29,8 +29,8 @@ export interface Fault {
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
  * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
- * - `{ orders: 200, state: 'D', discount: 10 }`: as many visit-sale orders in that state, each over 5 boxes of one goods,
- *   for the first customers in turn; answers their numbers
+ * - `{ orders: 200, state: 'D', discount: 10 }`: as many orders in that state, each over 5 boxes of one goods, for the
+ *   first customers in turn; visit-sale orders, or those of `billType`; answers their numbers
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
  * - `{ signInElsewhere: accountName }`: as if another phone signed in ("AUTH_INVALID_UUID")
@@ -85,7 +85,7 @@ export class Control {
     })
   }
 
-  private writeOrders({ orders, state: billStatus, discount = 0 }: Call['body']) {
+  private writeOrders({ orders, state: billStatus, discount = 0, billType = 'FX' }: Call['body']) {
     const { customers, goods, warehouses, staff, today, book } = this.company
     const item = goods.find(isBestseller)!
     const totalAmt = 5 * item.salUnitPrice
@@ -93,11 +93,11 @@ export class Control {
     const line = { goods: item, isLargess: 'Z', salUnitQty: 5, midUnitQty: 0, invUnitQty: 0, totalAmt }
     return Array.from({ length: Number(orders) }, (_, at) => {
       const { billNo } = book.add({
-        billType: 'FX',
+        billType,
         billStatus,
         date: today,
         userID: staff[1]!.id,
-        deliverUserID: driver.id,
+        deliverUserID: billStatus === 'A' ? undefined : driver.id,
         customerID: customers[at]!.customerID,
         outWarehouseID: warehouses[0]!.warehouseID,
         lines: [{ ...line }],

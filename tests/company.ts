@@ -13,7 +13,7 @@ type Order =
   | { signInElsewhere: string }
   | { settings: object }
   | { savedBills: true | string }
-  | { orders: number; state: 'A' | 'D'; discount?: number }
+  | { orders: number; state: 'A' | 'B' | 'D'; discount?: number; billType?: string }
   | { advance: number; customerName: string }
 
 export class Company {

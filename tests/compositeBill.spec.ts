@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import {
+  agree,
   button,
   chooseCustomer,
   inTown,
@@ -74,6 +75,12 @@ test('a customer who is chosen for an empty bill finds his draft', async ({ page
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
   await chooseCustomer(page, SHOP, OTHER_SHOP)
   await expect(page.getByRole('article')).toContainText(WATER)
+
+  await chooseCustomer(page, OTHER_SHOP, SHOP)
+  await button(page, '切换客户，不刷新价格').tap()
+  await chooseCustomer(page, SHOP, OTHER_SHOP)
+  await agree(page, `${SHOP}有未提交的单据`, '取消')
+  await expect(button(page, OTHER_SHOP)).toBeVisible()
 })
 
 test('goods can be taken although none of the settings can be read', async ({ page, company }) => {

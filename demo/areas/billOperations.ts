@@ -1,7 +1,7 @@
 import type { Company } from '../company.ts'
-import { statusText, type BillType } from '../company/billKinds.ts'
+import { SALES_ORDERS, statusText, type BillType } from '../company/billKinds.ts'
 import type { Bill } from '../company/book.ts'
-import { deliver, giveBack, refuseDelivery, strikeDelivery, takeOrder } from '../company/deliveries.ts'
+import { deliver, giveBack, refuseDelivery, strikeDelivery } from '../company/deliveries.ts'
 import { mayPress } from '../company/menus.ts'
 import { isOnlineSale, isPaidOnline } from '../company/payment.ts'
 import { callOff, moveOn, reviewedBy, strike } from '../company/posting.ts'
@@ -65,7 +65,6 @@ const approveTransfer: Operation = (call, bill) => {
 }
 
 const SALES = ['XSD', 'XST', 'CHD', 'HHD'] as const
-const ORDERS = ['XSY', 'XTY'] as const
 const MOBILE = '/Account/'
 
 export default {
@@ -87,25 +86,21 @@ export default {
   [`${MOBILE}purchaseInStockMobile/cancelPurchaseInStock.html`]: on(['CGD'], callBillOff),
   [`${MOBILE}purchaseReturnStockMobile/cancelPurchaseReturnStockMobile.html`]: on(['CGT'], callBillOff),
   [`${MOBILE}invWarehouseMobile/cancelInvMove.html`]: on(['DBD'], callBillOff),
-  [`${MOBILE}salOrderMobile/updateCancelOrder.html`]: on(ORDERS, callBillOff),
+  [`${MOBILE}salOrderMobile/updateCancelOrder.html`]: on(SALES_ORDERS, callBillOff),
 
   [`${MOBILE}invWarehouseMobile/updateRecord.html`]: on(['DBD'], approveTransfer),
 
-  [`${MOBILE}salOrderForMobile/updateDeliveryOrderForMobile.html`]: on(ORDERS, (call, order) => {
-    checkRight(call, '接单')
-    takeOrder(call.company, order, call.user)
-  }),
   [`${MOBILE}salOrderMobile/updateReceiptDeliveryOrder.html`]: on(
-    ORDERS,
+    SALES_ORDERS,
     ({ company, user, body }, order) => {
       if (body.operationType === 'Y') deliver(company, order, user, String(body.arrearPayType) === '2')
       else refuseDelivery(company, order)
     },
   ),
-  [`${MOBILE}salOrderMobile/updateCancelDeliveryOrder.html`]: on(ORDERS, ({ company }, order) =>
+  [`${MOBILE}salOrderMobile/updateCancelDeliveryOrder.html`]: on(SALES_ORDERS, ({ company }, order) =>
     giveBack(company, order),
   ),
-  [`${MOBILE}salOrderMobile/updateRedStrikOrder.html`]: on(ORDERS, (call, order) => {
+  [`${MOBILE}salOrderMobile/updateRedStrikOrder.html`]: on(SALES_ORDERS, (call, order) => {
     checkRight(call, '红冲')
     strikeDelivery(call.company, order)
   }),

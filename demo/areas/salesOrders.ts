@@ -6,7 +6,7 @@ import { classicLines } from '../company/classicBill.ts'
 import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
 import type { Warehouse } from '../company/warehouses.ts'
-import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** Orders leave the stock as it is, but some warehouses promise only what lies there. */
 function checkStock({ stock }: Company, { isOverInv, warehouseID }: Warehouse, lines: readonly BillLine[]) {
@@ -35,7 +35,8 @@ function save(call: UserCall, billType: BillType) {
       time: dayjs().format('HH:mm'),
       userID: user.id,
       customerID,
-      [billType === 'XTY' ? 'inWarehouseID' : 'outWarehouseID']: warehouse.warehouseID,
+      ...(billType !== 'XTY' && { outWarehouseID: warehouse.warehouseID }),
+      ...((billType === 'XTY' || billType === 'CHDD') && { inWarehouseID: warehouse.warehouseID }),
       lines,
       remark: String(body.remark ?? ''),
       visitNo: body.shopSalesBillNo || undefined,
@@ -48,9 +49,12 @@ const PAY_METHODS = ['A', 'B', 'C', 'D']
 
 export default {
   ['/Account/salOrderMobile/addSalOrderForMobile.html']: signedIn((call) => {
-    const { billType } = call.body
-    if (billType !== 'A' && billType !== 'B') throw new Refusal('单据类型不正确')
-    return save(call, billType === 'A' ? 'XSY' : 'DH')
+    const { billType, itemList } = call.body
+    if (billType === 'A') return save(call, 'XSY')
+    if (billType !== 'B') throw new Refusal('单据类型不正确')
+    // Owed goods and exchanges share a letter; their lines tell which.
+    const [line] = itemList ? fromJson<{ billType?: string }[]>(itemList) : []
+    return save(call, line?.billType === 'CHDD' ? 'CHDD' : 'HDD')
   }),
   ['/Account/salOrderMobile/addReturnOrderForMobile.html']: signedIn((call) => save(call, 'XTY')),
   [`${BUSINESS}pubcustomer/selectCustomerPayMethodById.html`]: signedIn(({ company, body }) => {

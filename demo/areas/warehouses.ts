@@ -12,7 +12,9 @@ function findWarehouses({ company, body }: UserCall) {
   const leftOut = String(body.warehouseTypeNQ ?? '')
   const houses = choices(company).filter(
     ({ warehouseType, isEnabled }) =>
-      !leftOut.includes(`'${warehouseType}'`) && (!body.isEnabled || isEnabled === body.isEnabled),
+      !leftOut.includes(`'${warehouseType}'`) &&
+      (!body.warehouseType || warehouseType === body.warehouseType) &&
+      (!body.isEnabled || isEnabled === body.isEnabled),
   )
   const counted = openCounts(company).map(({ inWarehouseID }) => inWarehouseID)
   return found(houses, body).map(({ value, text, warehouseType, isOverOut, isOverInv }) => ({

@@ -47,7 +47,9 @@ interface Kind extends States {
   owedGoods?: 1 | -1
   /** The state in which an order is delivered, and the bill that it became. */
   done?: string
-  becomes?: 'XSD' | 'XST' | 'HHD'
+  becomes?: 'XSD' | 'XST' | 'CHD' | 'HHD'
+  /** What it brings has been paid for, or was promised. */
+  isFree?: boolean
 }
 
 /** All that tells one type of bill from another in the books. */
@@ -61,8 +63,12 @@ export const BILL_KINDS = {
   FYD: { name: '费用单', ...PAID_OUT, goods: 'out' },
   XSY: { name: '销售订单', ...ORDER, becomes: 'XSD' },
   XTY: { name: '退货订单', ...ORDER, becomes: 'XST' },
+  HDD: { name: '还货订单', ...ORDER, becomes: 'HHD', isFree: true },
+  CHDD: { name: '换货订单', ...ORDER, becomes: 'CHD', isFree: true },
+  JOD: { name: '借还货订单', ...ORDER, becomes: 'XSD', isFree: true },
+  FOD: { name: '协议兑付订单', ...ORDER, becomes: 'XSD', isFree: true },
   FX: { name: '访销单', ...VISIT_ORDER, becomes: 'XSD' },
-  DH: { name: '还货订单', ...VISIT_ORDER, becomes: 'HHD' },
+  DH: { name: '还货订单', ...VISIT_ORDER, becomes: 'HHD', isFree: true },
   CGD: { name: '采购单', ...REVIEWED, goods: 'in' },
   CGT: { name: '采购退货单', ...REVIEWED, goods: 'out' },
   DBD: { name: '调拨单', ...REVIEWED, goods: 'both' },
@@ -73,6 +79,10 @@ export const BILL_KINDS = {
 } satisfies Record<string, Kind>
 
 export type BillType = keyof typeof BILL_KINDS
+
+/** Orders that a driver takes to the customer, or back from him. */
+export const SALES_ORDERS = ['XSY', 'XTY', 'HDD', 'CHDD', 'JOD', 'FOD'] as const satisfies BillType[]
+
 /** "A" and on, as `states` of the kind tells. */
 export type BillStatus = 'A' | 'B' | 'C' | 'D' | 'E' | 'F'
 

@@ -1,5 +1,5 @@
 import type { Company } from '../company.ts'
-import { kindOf, statusText } from './billKinds.ts'
+import { kindOf, SALES_ORDERS, statusText } from './billKinds.ts'
 import { makerOf } from './billsMatching.ts'
 import { openAmt, type Bill, type BillLine } from './book.ts'
 import { feeFactsOf } from './fees.ts'
@@ -38,9 +38,15 @@ export function countText(lines: readonly BillLine[]): string {
 
 /** To the client an order that is done has "D" and one that was called off "E". */
 const shownStatus = ({ billType, billStatus }: Bill) =>
-  billType === 'XSY' || billType === 'XTY'
+  (SALES_ORDERS as readonly string[]).includes(billType)
     ? { A: 'A', B: 'B', C: 'D', D: 'E' }[billStatus as 'A']
     : billStatus
+
+/** What an order is brought in; the driver has a vehicle of his own where nobody has said. */
+export const vehicleOf = ({ warehouses }: Company, { vehicleID, deliverUserID }: Bill) =>
+  warehouses.find((house) =>
+    vehicleID ? house.warehouseID === vehicleID : deliverUserID && house.salesmanID === deliverUserID,
+  )
 
 /** What a list and the page of a bill both show. */
 export function headOf(company: Company, bill: Bill) {
@@ -49,7 +55,7 @@ export function headOf(company: Company, bill: Bill) {
   const [out, into] = [houseOf(company, outWarehouseID), houseOf(company, inWarehouseID)]
   // An exchange is named after the place where the goods come back.
   const house = billType === 'CHD' ? into : (out ?? into)
-  const vehicle = deliverUserID && company.warehouses.find(({ salesmanID }) => salesmanID === deliverUserID)
+  const vehicle = vehicleOf(company, bill)
   const customerName = company.customers.find((customer) => customer.customerID === customerID)?.customerName
   const supplier = company.suppliers.find(({ supplierID }) => supplierID === bill.supplierID)
   const covered = bill.bills ?? [bill]
@@ -67,7 +73,8 @@ export function headOf(company: Company, bill: Bill) {
     salesmanID: userID,
     salesmanName: nameOf(company, userID),
     deliverUserName: nameOf(company, deliverUserID),
-    vehicleName: vehicle ? vehicle.driverNumber : '',
+    vehicleID: vehicle?.warehouseID ?? '',
+    vehicleName: vehicle?.driverNumber ?? '',
     warehouseID: house?.warehouseID ?? '',
     warehouseName: house?.warehouseName ?? '',
     outWarehouseID: out?.warehouseID ?? '',

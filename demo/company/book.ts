@@ -78,6 +78,8 @@ export interface Bill {
   reviewerID?: string
   reviewTime?: string
   deliverUserID?: string
+  /** An order that the customer wrote in the company's online shop. */
+  isMall?: boolean
   /** The vehicle that brings an order, and who helps. */
   vehicleID?: string
   assistantIDs?: readonly string[]

@@ -5,7 +5,7 @@ import { fromJson, Refusal, type UserCall } from '../route.ts'
 import { CASH, type BillLine } from './book.ts'
 import { money, sum } from './money.ts'
 import { paymentOf } from './payment.ts'
-import { postedLines } from './postedLines.ts'
+import { handedOver, postedLines } from './postedLines.ts'
 
 /*
  * The older bills: their lists arrive as JSON texts, empty ones as empty texts, and their payment in flat fields.
@@ -26,6 +26,10 @@ const listIn = (text: unknown) => (text ? fromJson<Record<string, unknown>[]>(te
 
 export const classicLines = (company: Company, text: unknown, part: string): BillLine[] =>
   postedLines(company, listIn(text), part).map(roundedByUnit)
+
+/** The same of an order that is handed over. */
+export const deliveredLines = (company: Company, text: unknown): BillLine[] =>
+  postedLines(company, handedOver(listIn(text)), '配送').map(roundedByUnit)
 
 /** The posted payment of a bill over `total`, which is below 0 where the company owes the customer. */
 export function classicPayment(company: Company, body: UserCall['body'], total: number) {

@@ -2,43 +2,68 @@ import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isVoid, kindOf, statusText, type BillStatus } from './billKinds.ts'
-import { CASH, owed, paid, type Bill } from './book.ts'
+import { CASH, owed, paid, type Bill, type BillLine, type Posting } from './book.ts'
+import { money } from './money.ts'
 import type { Staff } from './people.ts'
+import { amountOf } from './postedLines.ts'
 import { moveOn, postBills, strike } from './posting.ts'
 
 const refuse = (order: Bill, what: string): never => {
-  throw new Refusal(`订单${statusText(order)}，不能${what}`)
+  throw new Refusal(`订单${order.billNo}${statusText(order)}，不能${what}`)
 }
 
 /** The state before it is delivered. */
 const isOnTheWay = ({ billStatus, ...order }: Bill) =>
   billStatus.charCodeAt(0) + 1 === kindOf(order).done!.charCodeAt(0)
 
-export function takeOrder(company: Company, order: Bill, { id }: Staff) {
-  if (order.billStatus !== 'A') refuse(order, '接单')
-  moveOn(company, [order], 'B', { deliverUserID: id })
+/** Somebody brings these orders; where one is taken already, he gets none. */
+export function dispatch(
+  company: Company,
+  orders: readonly Bill[],
+  by: { deliverUserID: string; vehicleID?: string },
+  what: string,
+) {
+  for (const order of orders) if (order.billStatus !== 'A') refuse(order, what)
+  moveOn(company, orders, 'B', by)
 }
 
-/** Writes the bill that the order becomes, paid in cash or on credit. */
-export function deliver(company: Company, order: Bill, user: Staff, isOnCredit: boolean) {
+interface Delivery {
+  lines: readonly BillLine[]
+  /** How its amount, which is below 0 for a return, is paid. */
+  pay(amount: number): { discountAmt?: number; postings: readonly Posting[] }
+  remark?: string
+  pictures?: readonly string[]
+}
+
+/** Writes the bill that the order becomes when the customer has the goods. They were packed where they were ordered. */
+export function handOver(company: Company, order: Bill, user: Staff, { lines, pay, ...notes }: Delivery) {
   if (!isOnTheWay(order)) refuse(order, '发货')
-  const { becomes: billType, done } = kindOf(order)
-  const { lines, userID, customerID, outWarehouseID, inWarehouseID } = order
-  const totalAmt = billType === 'HHD' ? 0 : order.totalAmt
-  const amount = billType === 'XST' ? -totalAmt : totalAmt
+  const { becomes: billType, done, isFree } = kindOf(order)
+  const { userID, customerID, outWarehouseID, inWarehouseID } = order
+  const total = isFree ? 0 : amountOf(lines)
+  const { discountAmt = 0, postings } = isFree ? { postings: [] } : pay(billType === 'XST' ? -total : total)
   const [delivery] = postBills(company, [
     {
       billType: billType!,
       date: company.today,
       time: dayjs().format('HH:mm'),
-      ...{ lines, totalAmt, userID, customerID, outWarehouseID, inWarehouseID },
+      ...{ lines: [...lines], userID, customerID, outWarehouseID, inWarehouseID },
+      ...{ discountAmt, postings, totalAmt: money(total - discountAmt) },
       entryUserID: user.id,
       deliverUserID: user.id,
-      postings: [isOnCredit ? owed(amount) : paid(CASH, amount)],
+      ...notes,
     },
   ])
   moveOn(company, [order], done as BillStatus, { delivery, deliverUserID: user.id })
+  return delivery!
 }
+
+/** All of it as it was ordered, paid in cash or on credit. */
+export const deliver = (company: Company, order: Bill, user: Staff, isOnCredit: boolean) =>
+  handOver(company, order, user, {
+    lines: order.lines,
+    pay: (amount) => ({ postings: [isOnCredit ? owed(amount) : paid(CASH, amount)] }),
+  })
 
 /** The customer didn't want it. */
 export function refuseDelivery(company: Company, order: Bill) {
@@ -49,7 +74,7 @@ export function refuseDelivery(company: Company, order: Bill) {
 /** Somebody else is to take it. */
 export function giveBack(company: Company, order: Bill) {
   if (!isOnTheWay(order)) refuse(order, '撤销配送')
-  moveOn(company, [order], 'A', { deliverUserID: undefined })
+  moveOn(company, [order], 'A', { deliverUserID: undefined, vehicleID: undefined })
 }
 
 /** Goods and money go back, and the order is void. */

@@ -70,6 +70,18 @@ function lineOf(goods: Goods, salUnitQty: number, prices?: Prices, isLargess = '
 type Moment = Pick<Bill, 'date' | 'time' | 'isHandedIn'>
 type CustomerHead = Moment & Pick<Bill, 'userID'> & Partial<Bill> & { customerID: string }
 
+/** What shops order, up to which part of all orders. */
+const ORDERS: readonly (readonly [part: number, billType: BillType])[] = [
+  [0.6, 'XSY'],
+  [0.93, 'FX'],
+  [0.95, 'XTY'],
+  [0.956, 'CHDD'],
+  [0.963, 'JOD'],
+  [0.97, 'FOD'],
+  [0.985, 'HDD'],
+  [1, 'DH'],
+]
+
 /**
  * The company's past, day by day: salesmen on their rounds, orders that are dispatched and delivered, debts
  * that are collected, goods that are bought. Each day has its own seed, so a restart tells the same story.
@@ -156,13 +168,13 @@ export class History {
   private deliver(order: Bill, now: Moment) {
     const { userID, customerID, lines, deliverUserID } = order
     const head = { ...now, userID, customerID: customerID!, deliverUserID }
-    const type = kindOf(order).becomes!
-    order.delivery =
-      type === 'XSD'
+    const { becomes: type, isFree } = kindOf(order)
+    const { outWarehouseID, inWarehouseID } = order
+    order.delivery = isFree
+      ? this.write({ ...head, billType: type!, lines, totalAmt: 0, outWarehouseID, inWarehouseID })
+      : type === 'XSD'
         ? this.sell({ ...head, outWarehouseID: MAIN_HOUSE }, lines)
-        : type === 'XST'
-          ? this.takeBack(head, lines)
-          : this.write({ ...head, billType: type, lines, totalAmt: 0, outWarehouseID: MAIN_HOUSE })
+        : this.takeBack(head, lines)
   }
 
   private makeRounds(userID: string, shops: Customer[], most: number) {
@@ -262,12 +274,20 @@ export class History {
 
   private order(head: CustomerHead) {
     const type = this.random.next()
-    const billType: BillType = type < 0.6 ? 'XSY' : type < 0.93 ? 'FX' : type < 0.97 ? 'XTY' : 'DH'
-    const meet = billType === 'DH' ? this.company.orderMeets.get(head.customerID)?.[0] : undefined
-    if (billType === 'DH' && !meet) return
+    const billType: BillType = ORDERS.find(([part]) => type < part)![1]
+    const isOwed = billType === 'DH' || billType === 'HDD'
+    const meet = isOwed ? this.company.orderMeets.get(head.customerID)?.[0] : undefined
+    if (isOwed && !meet) return
     const lines = meet ? this.owedLines(meet).slice(0, 2) : this.lines(8, 5)
-    const house = billType === 'XTY' ? { inWarehouseID: RETURN_HOUSE } : { outWarehouseID: MAIN_HOUSE }
-    this.openOrders.push(this.write({ ...head, ...house, billType, billStatus: 'A', lines }))
+    const house = {
+      ...(billType !== 'XTY' && { outWarehouseID: MAIN_HOUSE }),
+      ...((billType === 'XTY' || billType === 'CHDD') && { inWarehouseID: RETURN_HOUSE }),
+    }
+    // Some shops write their orders online.
+    const isMall = billType === 'XSY' && Number(head.customerID) % 11 === 0
+    this.openOrders.push(
+      this.write({ ...head, ...house, billType, billStatus: 'A', lines, ...(isMall && { isMall }) }),
+    )
   }
 
   /** Shops pay at once, in part, or later; what was paid in advance is used first. */

@@ -103,6 +103,9 @@ const NUMBERED = [
 const STEPS_BACK = '撤销审核 撤销出库 撤销装车 撤销签收 同步WMS 撤销同步WMS'
   .split(' ')
   .map((buttonDesc, at) => ({ buttonID: String(39 + at), buttonDesc }))
+const DELIVERING = '指定车辆 现金发货 挂账发货 发货 拒收 转单 撤销配送'
+  .split(' ')
+  .map((buttonDesc, at) => ({ buttonID: String(49 + at), buttonDesc }))
 const BUTTONS = [
   ...NUMBERED,
   { buttonID: '37', buttonDesc: '添加订货会' },
@@ -110,6 +113,7 @@ const BUTTONS = [
   { buttonID: '46', buttonDesc: '审核' },
   { buttonID: '47', buttonDesc: '追加备注' },
   { buttonID: '48', buttonDesc: '追加附件' },
+  ...DELIVERING,
 ]
 /** Keepers and the office approve, and take it back. */
 const APPROVERS = ['005', '006']

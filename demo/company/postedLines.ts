@@ -17,6 +17,17 @@ const text = (value: unknown) => (typeof value === 'string' ? value : '')
 /** Dates are sorted as texts, so they are all written alike. */
 const date = (value: unknown) => (/^\d{4}-\d\d-\d\d$/.test(text(value)) ? text(value) : '')
 
+/** The rows of a posted delivery with what the customer gets; those that stay behind are left out. */
+export const handedOver = (rows: readonly Record<string, unknown>[]): Record<string, unknown>[] =>
+  rows
+    .map((row) => ({
+      ...row,
+      salUnitQty: row.consignSalUnitQty,
+      midUnitQty: row.consignMidUnitQty,
+      invUnitQty: row.consignInvUnitQty,
+    }))
+    .filter((row) => UNITS.some(([qty]) => Number(row[qty])))
+
 /** The goods of one part of a posted bill. Amounts are computed here: what a client sends is anything. */
 export function postedLines(company: Company, list: unknown, part: string): BillLine[] {
   if (!Array.isArray(list ?? [])) throw new Refusal('单据内容无法读取')

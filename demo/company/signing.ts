@@ -2,12 +2,12 @@ import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { kindOf, statusText } from './billKinds.ts'
-import { nameOf } from './billTexts.ts'
+import { nameOf, vehicleOf } from './billTexts.ts'
 import { smallestUnits, type Bill, type BillLine, type BillType, type Posting } from './book.ts'
 import { toSettle } from './compositeBill.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
-import { amountOf, postedLines } from './postedLines.ts'
+import { amountOf, handedOver, postedLines } from './postedLines.ts'
 import { moveOn, postBills, strike } from './posting.ts'
 
 /** What becomes of the parts of an order once the customer has them. */
@@ -16,20 +16,14 @@ const BECOMES: Record<'XS' | 'XT' | 'XH', BillType> = { XS: 'XSD', XT: 'XST', XH
 /** The lines of a posted receipt: what was signed for, at the price that was agreed at the door. */
 export function signedLines(company: Company, list: unknown): BillLine[] {
   const rows = (Array.isArray(list) ? list : []) as Record<string, unknown>[]
-  const taken = rows
-    .map((row) => ({
-      ...row,
-      salUnitQty: row.consignSalUnitQty,
-      midUnitQty: row.consignMidUnitQty,
-      invUnitQty: row.consignInvUnitQty,
-      salUnitPrice: row.salSignPrice,
-      midUnitPrice: row.midSignPrice,
-      invUnitPrice: row.invSignPrice,
-      part: row.billPromotionType,
-    }))
-    .filter((row) => Number(row.salUnitQty) || Number(row.midUnitQty) || Number(row.invUnitQty))
+  const taken = handedOver(rows).map((row): Record<string, unknown> => ({
+    ...row,
+    salUnitPrice: row.salSignPrice,
+    midUnitPrice: row.midSignPrice,
+    invUnitPrice: row.invSignPrice,
+  }))
   return postedLines(company, taken, '签收').map((line, at) => {
-    const { part } = taken[at]!
+    const { billPromotionType: part } = taken[at]!
     if (part !== 'XT' && part !== 'XH') return line
     return { ...line, part, ...(part === 'XH' && { totalAmt: 0 }) }
   })
@@ -90,11 +84,10 @@ export function takeBack(company: Company, { delivery }: Bill) {
   if (delivery) strike(company, company.book.billWith(delivery.coverNo)?.bills ?? [delivery])
 }
 
-/** Who brings an order, and in what; orders from before name the driver only, who has a vehicle of his own. */
-export function deliveryOf(company: Company, { deliverUserID, vehicleID, assistantIDs = [] }: Bill) {
-  const vehicle = company.warehouses.find((house) =>
-    vehicleID ? house.warehouseID === vehicleID : deliverUserID && house.salesmanID === deliverUserID,
-  )
+/** Who brings an order, and in what. */
+export function deliveryOf(company: Company, order: Bill) {
+  const { deliverUserID, assistantIDs = [] } = order
+  const vehicle = vehicleOf(company, order)
   return {
     deliverUserID: deliverUserID ?? '',
     deliverUserName: nameOf(company, deliverUserID),

@@ -1,4 +1,4 @@
-import { ask, get, isSuccess, ServerFailure } from '@/common/request'
+import { ask, askByGet } from '@/common/request'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
@@ -9,13 +9,10 @@ import { busy, ERP, firstPageBusy } from './calls'
 import type { YesNo } from './enterprise'
 
 /** The kinds of bill that a menu may write, each switched on or off. */
-export async function listBillParts(menuID: number) {
-  const answer = await get<{
-    businessType?: { businessType: string; businessTypeDesc?: string; isSelected: YesNo }[]
-  }>(`${ERP}userMenuBusiness/selectMobileMenuBusiness/${menuID}`)
-  if (!isSuccess(answer)) throw new ServerFailure(answer)
-  return answer.data.businessType ?? []
-}
+export const listBillParts = (menuID: number) =>
+  askByGet<{ businessType?: { businessType: string; businessTypeDesc?: string; isSelected: YesNo }[] }>(
+    `${ERP}userMenuBusiness/selectMobileMenuBusiness/${menuID}`,
+  ).then((data) => data.businessType ?? [])
 
 /** The warehouses that a new bill begins with, one for each slot of the record. */
 export const fetchDefaultWarehouses = (isVisit: boolean) =>

@@ -59,6 +59,9 @@ test.each(['keepDraft', 'finish'] as const)(
     bill.load()
     expect(bill.cart.value.billNo).toBe('FX1')
     expect(goodsIn(bill.cart.value)).toEqual(['redeemed F', '9'])
+    // Saved were the goods of three sets.
+    const [goods] = bill.cart.value.saleItemList![1]!.itemList as BillLine[]
+    expect(goods).toMatchObject({ invUnitQty: 6, invUnitQtyOld: 2 })
     bill.clear()
     bill[end]()
     expect(goodsIn(stored())).toEqual(['begun'])

@@ -99,8 +99,8 @@ function deskOf({ drafts }: BillPlace): Desk {
   return desk
 }
 
-/** Whether a copy would take the place of something that the customer's next bill begins with. */
-export function hasBegunBill(place: BillPlace, customerID: unknown): boolean {
+/** Whether another bill would take the place of something that the customer's next one begins with. */
+function hasBegunBill(place: BillPlace, customerID: unknown): boolean {
   const record = begunBill(recordOf(place, customerID))
   const isHis = String(record?.customerID) === String(customerID)
   return !isEmptyIn(place, readDrafts(place)[String(customerID)]) || (isHis && !isEmptyIn(place, record))
@@ -118,13 +118,21 @@ export function placeBill(place: BillPlace, bill: CustomerCart) {
   deskOf(place).opening = undefined
 }
 
+/** Asks the user before another bill takes the place of what its customer has begun. */
+export async function mayReplace(
+  place: BillPlace,
+  { customerID, customerName = '' }: CustomerCart,
+  deed: '复制' | '切换',
+) {
+  const text = `${customerName}有未提交的单据，${deed}后将被替换，是否继续？`
+  return !hasBegunBill(place, customerID) || !!(await confirm({ title: '提示', text, confirmText: '继续' }))
+}
+
 /** Puts a copy of a saved bill there, unless the user would rather keep what it would replace. */
 export async function placeCopy(place: BillPlace, copy: CustomerCart): Promise<boolean> {
-  const text = `${copy.customerName ?? ''}有未提交的单据，复制后将被替换，是否继续？`
-  const isFree = !hasBegunBill(place, copy.customerID)
-  if (!isFree && !(await confirm({ title: '提示', text, confirmText: '继续' }))) return false
-  placeBill(place, copy)
-  return true
+  const isPlaced = await mayReplace(place, copy, '复制')
+  if (isPlaced) placeBill(place, copy)
+  return isPlaced
 }
 
 /**

@@ -11,7 +11,7 @@ export const useSaveExchange = (bill: ReturnType<typeof useOrderCart>, menuID: n
     printRight: PRINT_RIGHT,
     send(billOrderStatus, isEdit) {
       const { cart } = bill
-      const { customerID, customerName, shopSalesBillNo, billNo, id, remark } = cart.value
+      const { customerID, customerName, shopSalesBillNo, billNo, id, remark = '' } = cart.value
       const { billSalQty, billMedQty, billInvQty } = cart.value
       const order = {
         ...{ customerID, customerName, shopSalesBillNo, billSalQty, billMedQty, billInvQty },
