@@ -76,9 +76,9 @@ const ORDERS: readonly (readonly [part: number, billType: BillType])[] = [
   [0.93, 'FX'],
   [0.95, 'XTY'],
   [0.956, 'CHDD'],
-  [0.963, 'JOD'],
-  [0.97, 'FOD'],
-  [0.985, 'HDD'],
+  [0.96, 'JOD'],
+  [0.965, 'FOD'],
+  [0.97, 'HDD'],
   [1, 'DH'],
 ]
 
@@ -274,11 +274,13 @@ export class History {
 
   private order(head: CustomerHead) {
     const type = this.random.next()
-    const billType: BillType = ORDERS.find(([part]) => type < part)![1]
-    const isOwed = billType === 'DH' || billType === 'HDD'
-    const meet = isOwed ? this.company.orderMeets.get(head.customerID)?.[0] : undefined
-    if (isOwed && !meet) return
-    const lines = meet ? this.owedLines(meet).slice(0, 2) : this.lines(8, 5)
+    const wanted = ORDERS.find(([part]) => type < part)![1]
+    const meet = this.company.orderMeets.get(head.customerID)?.[0]
+    if (wanted === 'DH' && !meet) return
+    // Whom nothing is owed gives something back.
+    const billType = wanted === 'HDD' && !meet ? 'XTY' : wanted
+    const chosen = wanted === 'DH' ? [] : this.lines(8, 5)
+    const lines = billType === 'DH' || billType === 'HDD' ? this.owedLines(meet!).slice(0, 2) : chosen
     const house = {
       ...(billType !== 'XTY' && { outWarehouseID: MAIN_HOUSE }),
       ...((billType === 'XTY' || billType === 'CHDD') && { inWarehouseID: RETURN_HOUSE }),
