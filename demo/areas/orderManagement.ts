@@ -2,7 +2,7 @@ import { SALES_ORDERS, statusText } from '../company/billKinds.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import { headOf, houseOf, vehicleOf } from '../company/billTexts.ts'
 import { smallestUnits, type Bill, type BillStatus, type BillType } from '../company/book.ts'
-import { classicPayment, deliveredLines } from '../company/classicBill.ts'
+import { classicLines, classicPayment } from '../company/classicBill.ts'
 import { dispatch, handOver } from '../company/deliveries.ts'
 import { mayPress } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
@@ -134,7 +134,7 @@ export default {
     const { company, user, body } = call
     checkRight(call, [OFFICE, DRIVER], '转单')
     const order = askedBill(call)
-    const lines = deliveredLines(company, body.itemList)
+    const lines = classicLines(company, body.itemList, '配送')
     if (!lines.length) throw new Refusal('请填写配送数量')
     const head = fromJson<Record<string, any>>(body.headInfo)
     const payment = { ...head, brandArrearAndPrepayList: body.brandArrearAndPrepayList }

@@ -24,12 +24,12 @@ function roundedByUnit(line: BillLine): BillLine {
 
 const listIn = (text: unknown) => (text ? fromJson<Record<string, unknown>[]>(text) : [])
 
-export const classicLines = (company: Company, text: unknown, part: string): BillLine[] =>
-  postedLines(company, listIn(text), part).map(roundedByUnit)
-
-/** The same of an order that is handed over. */
-export const deliveredLines = (company: Company, text: unknown): BillLine[] =>
-  postedLines(company, handedOver(listIn(text)), '配送').map(roundedByUnit)
+/** Of an order that is being delivered, what the customer gets. */
+export function classicLines(company: Company, text: unknown, part: string): BillLine[] {
+  const rows = listIn(text)
+  const taken = rows.some(({ isDelivery }) => isDelivery) ? handedOver(rows) : rows
+  return postedLines(company, taken, part).map(roundedByUnit)
+}
 
 /** The posted payment of a bill over `total`, which is below 0 where the company owes the customer. */
 export function classicPayment(company: Company, body: UserCall['body'], total: number) {
