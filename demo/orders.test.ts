@@ -50,11 +50,14 @@ test('an order is delivered one box short, for cash, and only once', async () =>
 
 test('several orders are taken together or not at all', async () => {
   const orders = [...(await ordersIn('A', 2)), ...(await ordersIn('B', 1))]
-  const take = (taken: typeof orders) =>
+  const take = (taken: typeof orders, warehouseID?: string) =>
     driver('/Account/salOrderForMobile/updateDeliveryOrderForMobile.html', {
+      warehouseID,
       billNo: taken.map(({ billNo }) => billNo).join(),
     })
   expect((await take(orders)).message).toContain('不能接单')
+  expect(orders.map(({ billStatus }) => billStatus)).toEqual(['A', 'A', 'B'])
+  expect((await take(orders.slice(0, 2), orders[0]!.outWarehouseID)).message).toContain('自己的车辆')
   expect(orders.map(({ billStatus }) => billStatus)).toEqual(['A', 'A', 'B'])
   expect((await take(orders.slice(0, 2))).code).toBe(0)
   expect(orders.map(({ billStatus }) => billStatus)).toEqual(['B', 'B', 'B'])

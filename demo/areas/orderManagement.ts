@@ -126,7 +126,10 @@ export default {
     const { company, user, body } = call
     checkRight(call, [DRIVER], '接单')
     const orders = idsIn(body.billNo).map((billNo) => askedBill({ ...call, body: { billNo } }))
+    if (!orders.length) throw new Refusal('请先选择单据')
     const vehicleID = body.warehouseID ? String(body.warehouseID) : undefined
+    if (vehicleID && houseOf(company, vehicleID)?.salesmanID !== user.id)
+      throw new Refusal('只能用自己的车辆接单')
     dispatch(company, orders, { deliverUserID: user.id, vehicleID }, '接单')
   }),
 
