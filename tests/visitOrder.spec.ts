@@ -47,9 +47,9 @@ async function isSaved(page: Page) {
   await expect(page.getByText('单据金额')).toBeHidden()
 }
 
-/** As a list opens it. */
-async function openSaved(page: Page, { billNo, billType }: Bill) {
-  const payload = JSON.stringify({ billNo, billType })
+/** As a list opens it that doesn't tell the type. */
+async function openSaved(page: Page, { billNo }: Bill) {
+  const payload = JSON.stringify({ billNo })
   await page.evaluate(
     `navigateTo('/pages/report/promotionBillDetail').then((bill) => bill.emit('billDetail', ${payload}))`,
   )

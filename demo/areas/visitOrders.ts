@@ -40,14 +40,30 @@ export function findRedemptions(call: UserCall) {
 const GROUPS = { XS: '销售', XT: '退货', XH: '换货', DH: '订还货' }
 const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'DH' ? 'DH' : (line.part ?? 'XS'))
 
+/** What the customer has signed for of an ordered line: nothing, when he refused it. */
+function signedOf({ book }: UserCall['company'], { billStatus, delivery }: Bill, line: BillLine) {
+  if (billStatus !== 'E') return {}
+  const bills = delivery ? (book.billWith(delivery.coverNo)?.bills ?? [delivery]) : []
+  const taken = bills
+    .flatMap(({ lines }) => lines)
+    .find(
+      ({ goods, isLargess, part }) =>
+        goods === line.goods && isLargess === line.isLargess && part === line.part,
+    )
+  const { qtyStr = '0', priceStr = '', totalAmt = 0 } = taken ? lineOf(taken) : {}
+  return { signQtyStr: qtyStr, signPriceStr: priceStr, signTotalAmt: totalAmt }
+}
+
 /** A line of an order with what has left the warehouse for it: all that was ordered. */
-function orderedLine({ stock }: UserCall['company'], bill: Bill) {
+function orderedLine(company: UserCall['company'], bill: Bill) {
+  const { stock } = company
   return (line: BillLine) => {
     const { goods, salUnitQty, midUnitQty, invUnitQty } = line
     const availableQty = stock.qtyOf(bill.outWarehouseID!, goods)
     const shown = lineOf(line)
     return {
       ...shown,
+      ...signedOf(company, bill, line),
       billPromotionType: partOf(bill, line),
       billPromotionTypeStr: GROUPS[partOf(bill, line)],
       billQtyStr: shown.qtyStr,
