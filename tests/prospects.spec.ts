@@ -82,3 +82,29 @@ test('a photo that could not be sent is not left out unasked', async ({ page, co
   await button(page, '取消').tap()
   await expect(page.getByLabel('拜访人')).toHaveValue('陈老板')
 })
+
+test('what is known of a shop can be corrected, also while its place is looked up', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await openPage(page, 'pages/intention/intentionCustomerDetail')
+  await button(page, /渔港海鲜楼/).tap()
+  await button(page, '编辑').tap()
+  await page.getByLabel('竞品价格').fill('51.5')
+  await company.control({ path: 'getAddressByCoordinate', delay: 2000 })
+  await button(page, '定位').tap()
+  await page.getByLabel('备注').fill('周一休息')
+  await expect(page.getByLabel('地址')).toHaveValue(/思明区/)
+  await button(page, '提交').tap()
+  await expect(page.getByText('51.5元/箱')).toBeVisible()
+  await expect(page.getByText('周一休息')).toBeVisible()
+
+  // A refusal leaves the question open.
+  await company.control({ path: 'updateConfirmIntentionCustomer', code: 1, message: '客户名称已存在' })
+  await button(page, '审核').tap()
+  await agree(page, '该意向客户将审核为正式客户')
+  await expect(page.getByText('客户名称已存在')).toBeVisible()
+  await agree(page, '该意向客户将审核为正式客户')
+  await expect(button(page, '开始拜访')).toBeHidden()
+})

@@ -109,11 +109,17 @@ function visitsAsked({ company: { prospects }, body }: UserCall): ProspectVisit[
     .sort((a, b) => b.time.localeCompare(a.time))
 }
 
+const isToCustomer = ({ company }: UserCall, { shopID }: ProspectVisit) =>
+  !company.prospects.all.some(({ id }) => id === shopID)
+
 const nameOf = ({ company }: UserCall, userID: string) =>
   company.staff.find(({ id }) => id === userID)?.userName ?? ''
 
-const visits = (call: UserCall) =>
-  pageOf(visitsAsked(call), call.body).map((visit) => ({
+const visitsTo = (isCustomer: boolean) => (call: UserCall) =>
+  pageOf(
+    visitsAsked(call).filter((visit) => isToCustomer(call, visit) === isCustomer),
+    call.body,
+  ).map((visit) => ({
     singeManName: nameOf(call, visit.userID),
     intentionDescStr: intentionOf(visit),
     contacts: visit.contacts,
@@ -132,8 +138,7 @@ const visits = (call: UserCall) =>
 
 function visitSums(call: UserCall) {
   const isFound = search(call.body.keyWords)
-  const prospects = new Set(call.company.prospects.all.map(({ id }) => id))
-  const asked = visitsAsked(call).filter(({ shopID }) => prospects.has(shopID))
+  const asked = visitsAsked(call).filter((visit) => !isToCustomer(call, visit))
   const rows = [...new Set(asked.map(({ userID }) => userID))].map((userID) => {
     const own = asked.filter((visit) => visit.userID === userID)
     const sampled = own.filter(({ isSample }) => isSample === 'Y').length
@@ -196,8 +201,8 @@ export default {
     visit(call, customerID, customerName)
   }),
   [`${BUSINESS}intentionvisit/selectIntentionCustomerVisit.html`]: signedIn(visitSums),
-  [`${BUSINESS}intentionvisit/selectIntentionVisitResponseList.html`]: signedIn(visits),
-  [`${BUSINESS}pubcustomer/selectIntentionVisitResponseList.html`]: signedIn(visits),
+  [`${BUSINESS}intentionvisit/selectIntentionVisitResponseList.html`]: signedIn(visitsTo(false)),
+  [`${BUSINESS}pubcustomer/selectIntentionVisitResponseList.html`]: signedIn(visitsTo(true)),
 
   [`${BUSINESS}competitorbrand/selectCompetitorBrandList.html`]: brands.list,
   [`${BUSINESS}competitorbrand/addCompetitorBrand.html`]: brands.add,

@@ -3,7 +3,7 @@ import { getAddDate, getNowFormatDate, type DateRange } from '@/domain/dates'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
-import { useChoices } from './choices'
+import { useChoices } from '@/use/choices'
 
 /** What all fees for shops have in common, whether they are paid in money, with debts or in goods. */
 

@@ -1,8 +1,8 @@
 import type { Choice } from '@/domain/choice'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
-import { chooseInSheet } from '@/use/chooseInSheet'
-import { useLoaded } from '@/use/loaded'
+import { chooseInSheet } from './chooseInSheet'
+import { useLoaded } from './loaded'
 
 /** A short list of the server for a field of a form. One that didn't come is asked for again with a tap on the field. */
 export function useChoices(title: string, load: () => Promise<readonly Choice[]>) {
