@@ -19,10 +19,17 @@ const cards = (page: Page) => top(page).getByRole('article')
 const field = (page: Page, name: string | RegExp) => top(page).getByRole('textbox', { name })
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).tap()
 
+/** Other walks make new customers, who may stand before a shop. */
+async function openShop(page: Page, shop: string) {
+  await openPage(page, 'pages/functions/signList')
+  await top(page).getByPlaceholder('请输入客户名称、手机号').fill(shop)
+  await expect(cards(page)).toHaveCount(1)
+  await cards(page).getByText(shop).tap()
+}
+
 /** Signs in at a shop and opens the sale from the vehicle. */
 async function visit(page: Page, shop: string) {
-  await openPage(page, 'pages/functions/signList')
-  await cards(page).getByText(shop).tap()
+  await openShop(page, shop)
   await expect(page.getByRole('heading', { name: shop })).toBeVisible()
   await button(page, '签到').tap()
   const again = button(page, '继续')
@@ -38,8 +45,7 @@ async function sell(page: Page) {
 
 /** A visit that stays open would be in the way of other walks. */
 async function signOut(page: Page, shop: string) {
-  await openPage(page, 'pages/functions/signList')
-  await cards(page).getByText(shop).tap()
+  await openShop(page, shop)
   await button(page, '签退').tap()
   await agree(page, '确定要签退吗？')
   await expect(page.getByRole('heading', { name: '客户列表' })).toBeVisible()

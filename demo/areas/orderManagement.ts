@@ -2,7 +2,7 @@ import { SALES_ORDERS, statusText } from '../company/billKinds.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import { headOf, houseOf, vehicleOf } from '../company/billTexts.ts'
 import { smallestUnits, type Bill, type BillStatus, type BillType } from '../company/book.ts'
-import { classicLines, classicPayment } from '../company/classicBill.ts'
+import { classicLines, classicPayment, picturesIn } from '../company/classicBill.ts'
 import { dispatch, handOver } from '../company/deliveries.ts'
 import { mayPress } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
@@ -145,9 +145,7 @@ export default {
       lines,
       pay: (amount) => classicPayment(company, payment, amount),
       remark: String(head.remark ?? ''),
-      pictures: String(body.picStr ?? '')
-        .split(',')
-        .filter(Boolean),
+      pictures: picturesIn(body),
     })
     return { billNo, billType }
   }),

@@ -54,6 +54,11 @@ export function classicPayment(company: Company, body: UserCall['body'], total: 
   )
 }
 
+export const picturesIn = ({ picStr }: UserCall['body']) =>
+  String(picStr ?? '')
+    .split(',')
+    .filter(Boolean)
+
 /** Who wrote a posted bill, when and for whom. */
 export function classicHead({ company, user, body }: UserCall) {
   const { customerID } = company.customerWith(body.customerID)
@@ -64,8 +69,6 @@ export function classicHead({ company, user, body }: UserCall) {
     userID: user.id,
     customerID,
     remark: String(body.remark ?? ''),
-    pictures: String(body.picStr ?? '')
-      .split(',')
-      .filter(Boolean),
+    pictures: picturesIn(body),
   } as const
 }

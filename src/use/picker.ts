@@ -1,5 +1,6 @@
 import type { Choice } from '@/domain/choice'
-import { navigateTo, type Query } from '@/runtime/navigation'
+import type { Query } from '@/runtime/navigation'
+import { askPage } from './askPage'
 
 /**
  * The chooser pages: route, the event that tells them what is chosen already, and the event that brings the
@@ -61,20 +62,13 @@ const OTHER_ANSWERS: Partial<Record<PickerName, Record<string, (answer: any) => 
  * Opens a chooser and gives the whole new choice as soon as the chooser has closed; undefined when the user went
  * back without one.
  */
-export async function pick(
+export function pick(
   name: PickerName,
   { query, ...opening }: PickOptions = {},
 ): Promise<Choice[] | undefined> {
   const [route, opener, opened] = pickers[name]
-  let answer: Choice[] | undefined
   const answers = { [opened]: ({ data }: { data: Choice[] }) => data, ...OTHER_ANSWERS[name] }
-  const listeners = Object.entries(answers).map(([event, toChoices]) => [
-    event,
-    (given: any) => (answer = toChoices(given)),
-  ])
-  const page = await navigateTo(route, query, Object.fromEntries(listeners))
-  page.emit(opener, opening)
-  return new Promise((resolve) => page.onClose(() => resolve(answer)))
+  return askPage(route, query, answers, [opener, opening])
 }
 
 /** Chooses one record for a field of a form, which holds it as a list. */

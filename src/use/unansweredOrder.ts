@@ -6,7 +6,10 @@ import { onUnload } from '@/runtime/page'
 const KEY = 'unansweredReceipts'
 type Receipts = Record<string, string>
 
-/** What was sent for an order without an answer. Nobody may deliver it or sign for it again before the list has been read anew. */
+/**
+ * What was sent for an order without an answer. Nobody may deliver it or sign for it again before the list has been
+ * read anew.
+ */
 export function useUnansweredOrder(billNo: string) {
   const receipts = shallowRef(readStored<Receipts>(KEY) ?? {})
   onUnload(() => {

@@ -1,9 +1,9 @@
 import { listFeeTypes, type SavedFee } from '@/api/fees'
 import { getAddDate, getNowFormatDate, type DateRange } from '@/domain/dates'
+import { useChoices } from '@/use/choices'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
-import { useChoices } from '@/use/choices'
 
 /** What all fees for shops have in common, whether they are paid in money, with debts or in goods. */
 

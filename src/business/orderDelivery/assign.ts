@@ -1,23 +1,17 @@
 import type { BillId } from '@/api/bills'
 import { assignOrder } from '@/api/orderManagement'
 import type { Choice } from '@/domain/choice'
-import { navigateTo } from '@/runtime/navigation'
+import { askPage } from '@/use/askPage'
 
-type Answer = { data: Record<'deliverUserID' | 'vehicleID', { list: Choice[] }> }
+type Chosen = Record<'deliverUserID' | 'vehicleID', { list: Choice[] }>
 
 /** The office says who brings an order, and in what. Answers false when it thinks again. */
 export async function assignDelivery(order: BillId) {
-  let answer: Answer | undefined
-  const page = await navigateTo(
+  const chosen = await askPage<Chosen>(
     '/pages/functions/deliveryOrder',
     {},
-    {
-      deliveryOrders: (given: Answer) => (answer = given),
-    },
+    { deliveryOrders: ({ data }) => data },
+    ['deliveryOrder', { title: '指定配送车辆' }],
   )
-  page.emit('deliveryOrder', { title: '指定配送车辆' })
-  await new Promise<void>((resolve) => page.onClose(resolve))
-  if (!answer) return false
-  const { deliverUserID, vehicleID } = answer.data
-  return assignOrder(order, deliverUserID.list[0]!, vehicleID.list[0]!)
+  return chosen ? assignOrder(order, chosen.deliverUserID.list[0]!, chosen.vehicleID.list[0]!) : false
 }

@@ -2,8 +2,8 @@ import { shallowRef } from 'vue'
 import { countOrders, listOrders, type OrderCounts, type OrderRow } from '@/api/orderManagement'
 import { orderMenu, type OrderList } from '@/domain/bill/orderMenu'
 import { hasMenuRights } from '@/domain/edition'
-import { openBill, type BillPayload } from '@/use/openBill'
 import type { Paging } from '@/domain/paging'
+import { openBill, type BillPayload } from '@/use/openBill'
 import { usePagedList } from '@/use/pagedList'
 
 interface Options {

@@ -1,4 +1,5 @@
-import { navigateTo, type Query } from '@/runtime/navigation'
+import type { Query } from '@/runtime/navigation'
+import { askPage } from '../askPage'
 
 /** The small choosers of bill lines: route, the event that tells them what it is about, and that of the answer. */
 export const ROW_PICKERS = {
@@ -11,14 +12,11 @@ export const ROW_PICKERS = {
 export type RowPicker = keyof typeof ROW_PICKERS
 
 /** Opens one of them and gives the chosen fields; undefined when the user went back without a choice. */
-export async function pickRow<R extends object>(
+export function pickRow<R extends object>(
   name: RowPicker,
   query: Query,
   opening?: object,
 ): Promise<R | undefined> {
   const [route, opener, opened] = ROW_PICKERS[name]
-  let answer: R | undefined
-  const page = await navigateTo(route, query, { [opened]: (row: R) => (answer = row) })
-  if (opening) page.emit(opener, opening)
-  return new Promise((resolve) => page.onClose(() => resolve(answer)))
+  return askPage<R>(route, query, { [opened]: (row) => row }, opening && [opener, opening])
 }

@@ -1,8 +1,8 @@
+import { ORDER_TYPES } from '@/business/orderDelivery/orderTypes'
 import { dates, more, several } from '@/components/filter/criteria'
 import type { Choice } from '@/domain/choice'
 import type { FilterEntry } from '@/domain/filterCriteria'
 import { useFilters } from '@/use/filters'
-import { ORDER_TYPES } from '@/business/orderDelivery/orderTypes'
 
 /** An area with the one above it. */
 function areaName({ text, parents = [] }: Choice) {

@@ -3,18 +3,15 @@ import { fetchPayMethod, type SavedOrder } from '@/api/salesOrders'
 import { ORDER_CART, readHead } from '@/business/salesOrder/delivery'
 import { cartProblem } from '@/domain/classic/cart'
 import { hasMenuRights } from '@/domain/edition'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { openOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { removeCart, useUnanswered } from '@/use/classic/cart'
-import { navigateToPrint } from '@/use/print/navigateToPrint'
+import { leaveSaved } from '@/use/print/leaveSaved'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import { orderBody, priorityOf, sendOrder, type CartOfOrder, type OrderNotes } from './order'
 import OrderDialog from './OrderDialog.vue'
-
-const PAUSE = 1200
 
 /** Sends what lies in the cart as an order of its own. */
 export function useNewOrder({ head, kind, bill }: CartOfOrder) {
@@ -48,11 +45,8 @@ export function useNewOrder({ head, kind, bill }: CartOfOrder) {
       channel.emit('submitSuccess')
     },
     async leave(order) {
-      // Lists that lie below the copied order show the new one.
-      if (isCopied) emitAppEvent('updateSign', { msg: '页面更新' })
-      await new Promise((resolve) => setTimeout(resolve, PAUSE))
-      const delta = isCopied ? 3 : 2
-      await navigateToPrint({ ...order, delta, printType: printTypeAfterSave(await rights, '9') })
+      const printType = printTypeAfterSave(await rights, '9')
+      await leaveSaved({ ...order, delta: isCopied ? 3 : 2, printType }, { isTold: isCopied })
     },
   })
   return { ...submission, unanswered }
