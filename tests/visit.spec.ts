@@ -104,6 +104,8 @@ test('photos and a rating are sent before the visit ends', async ({ page, compan
   await button(page, /^提交$/).tap()
   await confirm.tap()
   await expect(page.getByText('带*拍照类型必传图片')).toBeVisible()
+  // The box has a button of the same name.
+  await expect(confirm).toBeHidden()
   await button(page, '取消').tap()
   await button(page, '签退').tap()
   await expect(page.getByText('你有1张未上传的图片，请先上传后再签退。')).toBeVisible()
