@@ -1,29 +1,14 @@
 import type { Page } from '@playwright/test'
 import { madeUpBluetooth, type DemoPrinter } from '../demo/printer/bluetooth.ts'
 import { madeUpSerial } from '../demo/printer/serial.ts'
-import { button } from './bill.ts'
+import { agree, button } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
-interface Bill {
-  billNo: string
-  billType: string
-}
-
-const ordersOf = async (company: Company, count: number) =>
-  (await company.control<Bill[]>({ savedBills: 'XSD' }))
-    .slice(0, count)
-    .map(({ billNo, billType }) => ({ billNo, billType }))
+const ordersOf = (company: Company, count: number) =>
+  company.control<string[]>({ orders: count, state: 'A', billType: 'XSY' })
 
 /** Printers are slow. */
 const PATIENTLY = { timeout: 60_000 }
-
-/** As the pages do that have something to print. */
-async function openPrintPage(page: Page, route: string, request: object) {
-  await page.evaluate(
-    `navigateTo('${route}').then((page) => page.emit('defaultParams', ${JSON.stringify(request)}))`,
-  )
-  await expect(page.locator('[data-route]:visible')).toHaveCount(1)
-}
 
 /** Takes the paper; gives the numbers of the bills on it. */
 async function tearOff(page: Page, count: number) {
@@ -35,7 +20,7 @@ async function tearOff(page: Page, count: number) {
   return text!
 }
 
-test('of ten bills six are printed when the printer vanishes; going on prints the other four', async ({
+test('of ten orders just taken six are printed when the printer vanishes; going on prints the other four', async ({
   page,
   company,
 }) => {
@@ -43,13 +28,18 @@ test('of ten bills six are printed when the printer vanishes; going on prints th
   const counted: string[][] = []
   page.on('request', (request) => {
     if (request.url().includes('updateBatchPrintCount'))
-      counted.push(request.postDataJSON().billInfoList.map(({ billNo }: Bill) => billNo))
+      counted.push(request.postDataJSON().billInfoList.map(({ billNo }: { billNo: string }) => billNo))
   })
   await page.addInitScript(madeUpBluetooth)
+  const numbers = await ordersOf(company, 10)
+  // Only rows in sight are there.
+  await page.setViewportSize({ width: 390, height: 3000 })
   await company.signIn(page, 'driver')
-  const billList = await ordersOf(company, 10)
-  const numbers = billList.map(({ billNo }) => billNo)
-  await openPrintPage(page, '/pages/set/bluetooth', { isBatch: true, isPrintBtn: true, billList })
+  await openPage(page, '/pages/functions/delivery/deliveryList')
+  for (const number of numbers) await page.getByRole('checkbox', { name: number }).tap()
+  await page.getByRole('checkbox', { name: '并打印' }).tap()
+  await button(page, '接单(10)').tap()
+  await agree(page, '你确定要接单么？')
   await expect(page.getByRole('region', { name: '小票' })).toHaveCount(10)
 
   const connect = async () => {
@@ -69,7 +59,7 @@ test('of ten bills six are printed when the printer vanishes; going on prints th
 
   await connect()
   await button(page, '继续打印剩余4张').tap()
-  await expect(page.getByText('已打印6张')).toBeHidden(PATIENTLY)
+  await expect(page.getByText('已打印10张')).toBeVisible(PATIENTLY)
   const second = await tearOff(page, 4)
   expect(numbers.filter((number) => second.includes(number))).toEqual(numbers.slice(6))
   expect(counted).toEqual([numbers.slice(0, 6), numbers.slice(6)])
@@ -81,9 +71,21 @@ test('a form is printed on the dot-matrix printer that is chosen in the list of 
 }) => {
   await page.addInitScript(madeUpBluetooth)
   await page.addInitScript(madeUpSerial)
+  const [billNo = ''] = await ordersOf(company, 1)
+  // A form comes from elsewhere: nothing of it may load or run.
+  const trap = `<img src='/trap'><p style='background:url(/trap)'></p>`
+  const loaded: string[] = []
+  page.on('request', (request) => loaded.push(request.url()))
+  await page.route('**/printsetCustomized/**', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, body: (await response.text()).replace('<h3', `${trap}<h3`) })
+  })
   await company.signIn(page, 'sales')
-  const [bill] = await ordersOf(company, 1)
-  await openPrintPage(page, '/pages/set/needle', bill!)
+  // As the pages do that have something to print.
+  await page.evaluate(
+    `navigateTo('/pages/set/needle').then((page) =>
+      page.emit('defaultParams', { billType: 'XSY', billNo: '${billNo}' }))`,
+  )
   await expect(page.getByRole('cell', { name: '商品名称' })).toBeVisible()
 
   await button(page, '连接打印机').tap()
@@ -91,8 +93,9 @@ test('a form is printed on the dot-matrix printer that is chosen in the list of 
   await expect(page.getByRole('status')).toHaveText('设备连接失败')
   await button(page, /^演示针式打印机/).tap()
   const paper = page.getByRole('dialog').filter({ hasText: '撕下小票' })
-  await expect(paper).toContainText(bill!.billNo)
+  await expect(paper).toContainText(billNo)
   await expect(paper).toContainText('客户签字')
+  expect(loaded.filter((url) => url.includes('trap'))).toEqual([])
 })
 
 test('the printer of the office is chosen, and left again', async ({ page, company }) => {

@@ -18,7 +18,10 @@ export async function openAdapter(): Promise<Adapter> {
     await BleClient.initialize()
     return { state: (await BleClient.isEnabled()) ? 'on' : 'off' }
   } catch (error) {
-    if (!/denied/i.test(String(error))) return { state: 'missing' }
+    const text = String(error)
+    // So a browser says that Bluetooth is off.
+    if (/no bluetooth radio/i.test(text)) return { state: 'off' }
+    if (!/denied/i.test(text)) return { state: 'missing' }
     return { state: 'refused', forGood: isIos ? ['Bluetooth'] : await lostPermissions() }
   }
 }

@@ -54,7 +54,9 @@ export function usePrinter(kind: PrinterKind = '') {
         3000,
       )
     else if (adapter.state === 'off') {
-      if (await tell('请前往开启蓝牙', '打印需要开启蓝牙')) await openBluetoothSettings()
+      // A computer may have none, and its user only want to see the receipt.
+      if (!isNative) toast(new PrinterError(10001).message, 3000)
+      else if (await tell('请前往开启蓝牙', '打印需要开启蓝牙')) await openBluetoothSettings()
     } else if (adapter.state === 'refused') {
       const { forGood } = adapter
       if (!forGood.length) {
