@@ -65,6 +65,15 @@ async function copy(page: Page) {
   await page.getByRole('button', { name: '复制', exact: true }).tap()
 }
 
+/** Saved bills tell from now on that their goods were sold together. */
+const asPromotion = (page: Page) =>
+  page.route('**/selectBillDetail.html', async (route) => {
+    const response = await route.fetch()
+    const { data, ...rest } = await response.json()
+    const detailList = data.detailList.map((line: object) => ({ ...line, planID: '7' }))
+    await route.fulfill({ response, json: { ...rest, data: { ...data, detailList } } })
+  })
+
 test('a shelf is paid for with goods from the van, once', async ({ page, company }) => {
   test.slow()
   await company.signIn(page, 'caijh')
@@ -72,7 +81,7 @@ test('a shelf is paid for with goods from the van, once', async ({ page, company
   await payFee(page, '货物冲抵')
   const boxes = await findInVehicle(page, WATER)
   await pickGoods(page, 2)
-  await button(page, /^购物车/).tap()
+  await button(page, '已选商品(1)').tap()
   await button(page, '确认').tap()
   await choose(page, '费用类型', '陈列费')
   await expect(field(page, '金额')).toHaveValue('80')
@@ -88,11 +97,13 @@ test('a shelf is paid for with goods from the van, once', async ({ page, company
   await agree(page, '单据可能已经保存', '重新选择')
   expect(await findInVehicle(page, WATER)).toBe(boxes - 2)
 
+  await asPromotion(page)
   await openLastFee(page)
   await expect(page.getByText(WATER).last()).toBeVisible()
   await copy(page)
-  await button(page, '购物车（1）').tap()
+  await button(page, '已选商品(1)').tap()
   await expect(page.getByText(SHOP).last()).toBeVisible()
+  await expect(button(page, '删除')).toHaveCount(0)
   await button(page, '确认').tap()
   await expect(field(page, '费用类型')).toHaveValue('陈列费')
   await expect(field(page, '金额')).toHaveValue('80')
@@ -106,7 +117,7 @@ test('of two lines with the same goods only the one that was opened changes', as
   await findInVehicle(page, WATER)
   await pickGoods(page, 1)
   await pickGoods(page, 2)
-  await button(page, '购物车（2）').tap()
+  await button(page, '已选商品(2)').tap()
   const sum = page.getByText('合计').last()
   await expect(sum).toContainText('120')
 
@@ -119,6 +130,11 @@ test('of two lines with the same goods only the one that was opened changes', as
   })`)
   await expect(title(page, '修改商品')).toBeVisible()
   await expect(button(page, '换货原因')).toBeVisible()
+  await page.getByRole('textbox').first().fill('')
+  await page.getByRole('textbox').nth(2).fill('3')
+  await button(page, '确认').tap()
+  await expect(page.getByRole('status')).toHaveText('请填写商品数量')
+  await button(page, '还原').tap()
   await page.getByRole('textbox').first().fill('5')
   await button(page, '确认').tap()
   await expect(sum).toContainText('280')
@@ -153,4 +169,12 @@ test('a driver notes fuel with its receipt, and the next one like it', async ({ 
   await expect(field(page, '车辆名称')).toHaveValue(/^闽D/)
   await expect(field(page, '金额 ￥')).toHaveValue('320.55')
   await expect(field(page, '当前里程(公里)')).toHaveValue('52810')
+
+  await field(page, '金额 ￥').fill('77')
+  await button(page, '提交').tap()
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+  await button(page, '返回').tap()
+  await expect(title(page, '其他费用')).toBeHidden()
+  await button(page, '返回').tap()
+  await expect(page.getByRole('article').first()).toContainText('￥77')
 })

@@ -6,7 +6,7 @@ import { busy, ERP } from './calls'
 const all = { isPage: 'N' }
 
 /** The fees that are booked under an account of expenses. */
-export const listFeeTypes = (id: string) =>
+export const listFeeTypes = (id: string | number) =>
   ask<Choice[]>(`${ERP}common/selectChildAccountListById.html`, { ...all, id })
 
 /** The accounts that fees are paid from. */

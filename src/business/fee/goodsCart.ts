@@ -36,7 +36,6 @@ export async function copyGoods(lines: readonly ClassicLine[]): Promise<boolean>
   const text = `${leftText()}复制后将被替换，是否继续？`
   if (readCart(CART).length && !(await confirm({ title: '提示', text, confirmText: '继续' }))) return false
   removeCart(CART)
-  // In a fee the goods of a promotion are goods like others.
-  writeStored(CART, { list: lines.map(({ planID: _, ...line }) => line) })
+  writeStored(CART, { list: lines })
   return true
 }

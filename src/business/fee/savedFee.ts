@@ -1,5 +1,6 @@
 import { checkCopy, type SavedBill } from '@/api/bills'
 import type { ClassicLine } from '@/domain/classic/line'
+import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo, type Query } from '@/runtime/navigation'
 import { copyGoods } from './goodsCart'
 
@@ -14,6 +15,8 @@ interface SavedFee extends SavedBill {
 async function open(page: string, query: Query, fee: object) {
   const form = await navigateTo(`/pages/functions/${page}`, query)
   form.emit('defaultParams', fee)
+  // Fee pages tell no list of what they save, and the saved fee was found in one.
+  form.onClose(() => emitAppEvent('updateSign', { msg: '页面更新' }))
 }
 
 async function copyGoodsFee(fee: SavedFee) {

@@ -10,7 +10,7 @@ import { useSubmit } from '@/use/submit'
 const MENU = 72
 const PAUSE = 1200
 
-export const useStoreFeeTypes = () => useChoices('费用类型', () => listFeeTypes('6003'))
+export const useStoreFeeTypes = () => useChoices('费用类型', () => listFeeTypes(6003))
 
 /** Since yesterday; a form that was emptied begins with today. */
 export const usualPeriod = (isEmptied = false, now = new Date()): DateRange => [

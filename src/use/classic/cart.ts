@@ -55,12 +55,15 @@ export function useCart(key: string) {
   }
 }
 
-/** The same for the page that shows it, with all that it comes to. Some carts are stored without their sums. */
-export function useCountedCart(key: string, { hasSums = true } = {}) {
+/** The same for the page that shows it, with all that it comes to. Not every cart is stored with all of it. */
+export function useCountedCart(
+  key: string,
+  { hasSums = true, hasSaleList = hasSums }: { hasSums?: boolean; hasSaleList?: boolean } = {},
+) {
   const cart = shallowRef(counted(readCart(key)))
   const store = () => {
     const { list, amt, saleList } = cart.value
-    writeStored(key, hasSums ? { list, amt, saleList } : { list })
+    writeStored(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
   }
   function change(entries: readonly CartEntry[]) {
     cart.value = counted(entries)

@@ -41,8 +41,8 @@ test('a fee is sent with the warehouse of its vehicle, and without what was left
 
 test('whoever copies a colleague’s fee stands on it himself, unless he is the owner', () => {
   const saved = { employeeID: '7', employeeName: '同事', handId: '8', handName: '老张', payAmt: 20 }
-  const own = copiedFee(saved, emptyFee(SELF), 'F')
+  const own = copiedFee(saved, emptyFee(SELF))
   expect([own.employee, own.handler, own.amount]).toEqual([SELF, SELF, '20'])
-  const owners = copiedFee(saved, emptyFee([]), 'F')
+  const owners = copiedFee(saved, emptyFee([]))
   expect([owners.employee[0]?.text, owners.handler[0]?.text]).toEqual(['同事', '老张'])
 })

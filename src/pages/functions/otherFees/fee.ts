@@ -103,7 +103,7 @@ export interface SavedOwnFee {
 const choice = (value?: string, text = ''): Choice[] => (value ? [{ value, text }] : [])
 
 /** What can be taken over at once; the rest is chosen from lists that are on their way. */
-export function copiedFee(saved: SavedOwnFee, empty: OwnFee, payType: PayType): OwnFee {
+export function copiedFee(saved: SavedOwnFee, empty: OwnFee): OwnFee {
   const { startDate, endDate, payAmt, mileage, fuelCharge, remark } = saved
   const { employee, handler, period } = empty
   return {
@@ -113,7 +113,7 @@ export function copiedFee(saved: SavedOwnFee, empty: OwnFee, payType: PayType): 
     mileage: String(mileage ?? ''),
     fuelCharge: String(fuelCharge ?? ''),
     remark: remark ?? '',
-    warehouse: payType === 'G' ? choice(saved.warehouseID, saved.warehouseName) : [],
+    warehouse: choice(saved.warehouseID, saved.warehouseName),
     employee: employee.length ? employee : choice(saved.employeeID, saved.employeeName),
     handler: handler.length ? handler : choice(saved.handId, saved.handName),
   }

@@ -44,10 +44,11 @@ async function withVehicle(begin: (vehicle: VehicleWarehouse) => unknown) {
   return Array.isArray(vehicle) ? toast('没有绑定仓库') : begin(vehicle)
 }
 
-export const sellFromVehicle = (route: string, prepare?: () => void, query?: Query) =>
+/** `prepare`: makes room in the carts; false when the user would rather not. */
+export const sellFromVehicle = (route: string, prepare?: () => unknown, query?: Query) =>
   withVehicle(async (vehicle) => {
     vehicleFound(vehicle)
-    prepare?.()
+    if ((await prepare?.()) === false) return
     const page = await navigateTo(route, query)
     page.emit('defaultParams', {})
   })
@@ -92,7 +93,7 @@ export async function payFee({ reload }: Visited, route: string) {
     choices: FEES,
   })
   if (!chosen) return
-  if (chosen === '货物冲抵') return (await mayPickGoods()) && sellFromVehicle('/pages/functions/shoplist')
+  if (chosen === '货物冲抵') return sellFromVehicle('/pages/functions/shoplist', mayPickGoods)
   const page = await navigateTo(route, { price: FEES.indexOf(chosen) }, { uploadPage: reload })
   page.emit('defaultParams', {})
 }
