@@ -9,7 +9,7 @@ export interface ModalOptions {
   closeOnOverlay?: boolean
   /** An information sign above the title. */
   isNotice?: boolean
-  /** Done after the confirming tap: the box closes with its end, however it ends. */
+  /** Done after the confirming tap: the box closes with its end, and stays open when it throws. */
   run?: () => Promise<unknown>
 }
 
