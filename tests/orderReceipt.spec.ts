@@ -24,7 +24,7 @@ async function openReceipt(page: Page, company: Company, discount: number) {
   return billNo
 }
 async function settle(page: Page) {
-  await expect(page.getByText('结算单位')).toBeVisible()
+  await expect(page.getByText('欠款: ')).toBeVisible()
   await button(page, /^签收$/).tap()
   await agree(page, '你确定要提交么？', '提交')
   await expect(page.getByRole('status')).toHaveText('提交成功')
@@ -56,6 +56,8 @@ test('a customer signs for what came, and pays for no more', async ({ page, comp
   await expect(page.getByText('签收数量：4箱')).toBeVisible()
   await button(page, '确认签收').tap()
   await settle(page)
+  // Nobody is asked about it when the office takes the receipt back.
+  await expect.poll(() => page.evaluate(() => localStorage.unansweredReceipts)).toBe('{}')
 
   const { billStatus, signState, lines, delivery } = await saved(company, billNo)
   expect([billStatus, signState]).toEqual(['E', 'B'])

@@ -59,8 +59,9 @@ test('after a lost answer nothing can be done to the bills before the list has b
   await vi.waitFor(() => expect(ticks.numbers()).toEqual(['b']))
 })
 
-test('bills that have moved on leave the list at once', async () => {
-  const ticks = await listOf('ab')
-  await ticks.deal(['a'], { success, run: async () => {} })
+test('bills that have moved on leave the list at once, and no page skips those behind them', async () => {
+  const ticks = await listOf('abcd')
+  await ticks.deal(['a'], { success, run: async () => ticks.become('bcd') })
+  await ticks.list.more()
   expect(ticks.list.rows).toEqual([{ billNo: 'b' }])
 })

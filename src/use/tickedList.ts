@@ -57,7 +57,8 @@ export function useTickedList<R extends { billNo: string }>(
     isWhole.value = true
     await list.reload({ keepRows: true })
     if (list.state === 'failed') isWhole.value = false
-    else ticks.value = new Set(list.rows.map(({ billNo }) => billNo))
+    // Another query may have begun meanwhile, whose bills nobody has ticked.
+    else if (isWhole.value) ticks.value = new Set(list.rows.map(({ billNo }) => billNo))
   }
 
   return {
@@ -95,7 +96,10 @@ export function useTickedList<R extends { billNo: string }>(
       send(
         () =>
           run(billNos).catch((error) => {
-            if (!isRefusal(error)) void list.reload()
+            if (!isRefusal(error)) {
+              list.rows = []
+              void list.renew()
+            }
             throw error
           }),
         {
@@ -103,7 +107,9 @@ export function useTickedList<R extends { billNo: string }>(
           done() {
             forget()
             if (!isKept) list.rows = (list.rows as R[]).filter(({ billNo }) => !billNos.includes(billNo))
-            timer = setTimeout(() => list.reload({ keepRows: true }), PAUSE)
+            // The server counts its pages anew: until they are read again, none may follow the old ones.
+            list.state = 'first'
+            timer = setTimeout(() => list.renew(), PAUSE)
           },
         },
       ),

@@ -64,7 +64,7 @@ export function receiptTotals(rows: readonly MovedRow[], billType: string) {
 }
 
 /** A row with what was signed for, under the names that the server reads. */
-const signedRow = <R extends Partial<MovedLine>>(row: R, at: number) => ({
+const signedRow = ({ notEnough: _, ...row }: MovedLine, at: number) => ({
   ...row,
   lineNum: at + 1,
   consignSalUnitQty: num(row.salUnitQty),
@@ -76,7 +76,14 @@ const signedRow = <R extends Partial<MovedLine>>(row: R, at: number) => ({
   signTotalAmt: num(row.totalAmt),
 })
 
-const refused = { salUnitQty: 0, midUnitQty: 0, invUnitQty: 0, totalAmt: 0, amt: 0 }
+const refused = {
+  consignSalUnitQty: 0,
+  consignMidUnitQty: 0,
+  consignInvUnitQty: 0,
+  signTotalAmt: 0,
+  totalAmt: 0,
+  amt: 0,
+}
 
 export interface Signing {
   id: BillId
@@ -126,7 +133,7 @@ export function receiptToSettle(signing: Signing) {
     materialRecoveryList: [],
     ...(order.remark && { remark: order.remark }),
     ...(order.annexDetail?.length && { accessoryList: order.annexDetail }),
-    itemList: lines.map((line, at) => signedRow(isRejection ? { ...line, ...refused } : line, at)),
+    itemList: lines.map((line, at) => ({ ...signedRow(line, at), ...(isRejection && refused) })),
   }
 }
 

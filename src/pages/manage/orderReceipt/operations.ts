@@ -12,7 +12,10 @@ const PAYMENTS = { 现款: '1', 挂账: '2' } as const
 /** `isSingle`: its own button was tapped, not that for the ticked ones. */
 export async function signAsLeft(billNos: string[], deal: Deal, isSingle = false) {
   const way = await openOverlay<keyof typeof PAYMENTS>(ChoiceSheet, {
-    title: `${isSingle ? '' : `已选${billNos.length}条，`}签收数量为出库数量，请选择结算方式`,
+    title: '提示',
+    text: isSingle
+      ? '签收数量为出库数量，请选择结算方式'
+      : `已选${billNos.length}条，签收数量为出库数量，\n请选择结算方式`,
     choices: Object.keys(PAYMENTS),
   })
   if (!way) return

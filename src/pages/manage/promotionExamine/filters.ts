@@ -22,7 +22,13 @@ const periods = (now: Date) => [
 /** The bar and the panel both follow this order. */
 export const useOrderFilters = (now = new Date()) =>
   useFilters({
-    date: { ...dates(30, now), submitText: '请选择', title: '制单日期', pickerList: periods(now) },
+    date: {
+      ...dates(30, now),
+      nextLimit: 0,
+      submitText: '请选择',
+      title: '制单日期',
+      pickerList: periods(now),
+    },
     isSyncWms: chooser(
       '同步状态',
       {},

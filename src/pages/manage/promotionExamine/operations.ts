@@ -3,6 +3,7 @@ import { revokeApproval, syncToWarehouse, takeFromWarehouse } from '@/api/visitO
 import type { BatchOperation } from '@/use/tickedList'
 
 export interface ReviewOperation extends BatchOperation {
+  word: string
   /** On the button of one order, and on that of the ticked ones. */
   single?: string
   batch: string
@@ -13,6 +14,7 @@ const operation = (
   run: (...billNos: string[]) => Promise<unknown>,
   more: Partial<ReviewOperation>,
 ): ReviewOperation => ({
+  word,
   batch: `批量${word}`,
   success: `${word}成功`,
   run: (billNos) => run(...billNos),
@@ -35,5 +37,5 @@ export const WAREHOUSE_OPERATIONS = [
 ]
 
 /** The question before it; without a number it is about one order. */
-export const questionOf = ({ batch, single = '' }: ReviewOperation, count?: number) =>
-  count === undefined ? `确认${single.replace('确认', '')}么` : `已选${count}条，确认${batch}`
+export const questionOf = ({ word, batch }: ReviewOperation, count?: number) =>
+  count === undefined ? `确认${word}么` : `已选${count}条，确认${batch}`
