@@ -155,11 +155,14 @@ async function menuFor(
   bill: BillRef,
   { menuID, isHistory, general, menu: ownMenu }: Options,
 ): Promise<Partial<BillPayload>> {
-  const closeLoading = showLoading()
-  const rights = await getBtnPower(1, menuID, bill.billType).finally(closeLoading)
   const power = readPower()
-  const user = { id: readUser()?.id, userTypeCode: readUserType() }
-  const context = { rights, power, user }
+  let rights: string[] = []
+  // In older editions a list with words of its own needs none.
+  if (!ownMenu || hasMenuRights(power)) {
+    const closeLoading = showLoading()
+    rights = await getBtnPower(1, menuID, bill.billType).finally(closeLoading)
+  }
+  const context = { rights, power, user: { id: readUser()?.id, userTypeCode: readUserType() } }
   if (ownMenu) return ownMenu(context)
   // Without its own page a bill has no family either.
   const billType = general?.includes(bill.billType) ? '' : bill.billType

@@ -1,5 +1,5 @@
 import { ORDER_TYPES } from '@/business/orderDelivery/orderTypes'
-import { dates, more, several } from '@/components/filter/criteria'
+import { customers, dates, goods, more, several, vehicles } from '@/components/filter/criteria'
 import type { Choice } from '@/domain/choice'
 import type { FilterEntry } from '@/domain/filterCriteria'
 import { useFilters } from '@/use/filters'
@@ -12,9 +12,9 @@ function areaName({ text, parents = [] }: Choice) {
 
 export const useOrderFilters = () =>
   useFilters({
-    range: { ...dates(3), pickerCurrent: '' },
-    item: several('itemID', '商品名称', { commonName: 'item', placement: 'out' }),
-    customer: several('customerID', '客户名称', { commonName: 'customer', placement: 'out' }),
+    range: dates(3),
+    item: { ...goods('itemID', '商品名称'), placement: 'out' },
+    customer: customers(),
     more,
     salesman: several('salesmanID', '业务员', { commonName: 'salesman' }),
     billType: {
@@ -26,7 +26,7 @@ export const useOrderFilters = () =>
     },
     domainList: { type: 'tree-select', submitName: 'domainID', selectFormatText: areaName },
     deliverUser: several('deliverUserID', '配送员', { commonName: 'salesman' }),
-    vehicle: several('vehicleID', '配送车辆', {}),
+    vehicle: vehicles(),
   })
 
 /** A part of an area is asked for together with the whole. */

@@ -1,0 +1,63 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { checkCopy, fetchBill, type SavedBill } from '@/api/bills'
+import { listOrderLines } from '@/api/salesOrders'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
+import { navigateTo } from '@/runtime/navigation'
+import { changeDelivery, copySalesOrder } from './savedOrder'
+
+vi.mock('@/api/bills')
+vi.mock('@/api/salesOrders')
+vi.mock('@/runtime/modal')
+vi.mock('@/runtime/navigation')
+
+const BEER = { itemID: '1', itemName: '啤酒', salUnitQty: 3, salUnitPrice: 2 }
+const WATER = { itemID: '2', itemName: '水', salUnitQty: 1, salUnitPrice: 1 }
+const BILL = {
+  ...{ billNo: 'D1', billDate: '2026-05-01', customerID: '7', customerName: '好邻居', remark: '下午送' },
+  ...{ salesmanID: '1002', salesmanName: '林小燕', vehicleID: '452', vehicleName: '闽D·5838' },
+  ...{ currentWarehouseID: '401', currentWarehouseName: '总仓' },
+  // Only what is in stock is shown.
+  detailList: [BEER],
+}
+const order = (billType: string) => ({ ...BILL, billType }) as unknown as SavedBill
+const cart = () => readStored<{ list: object[] }>('orderList')?.list
+
+const emit = vi.fn()
+beforeEach(() => {
+  vi.resetAllMocks()
+  removeStored('wareHouse', 'orderList', 'billList')
+  vi.mocked(navigateTo).mockResolvedValue({ emit, on: vi.fn(), onClose: vi.fn() })
+  vi.mocked(fetchBill).mockResolvedValue({ detailList: [BEER, WATER] })
+  vi.mocked(listOrderLines).mockResolvedValue([BEER, WATER])
+})
+
+test.each(['XSY', 'HDD'])('all of an order (%s) is delivered, from its vehicle', async (billType) => {
+  await changeDelivery(order(billType))
+  expect(cart()).toMatchObject([
+    { itemID: '1', isOldBill: true, consignSalUnitQty: 3 },
+    { itemID: '2', isOldBill: true, consignSalUnitQty: 1 },
+  ])
+  const isOrder = { billType, warehouseID: '452', customerID: '7', billNo: 'D1', isDelivery: true }
+  expect(readStored('wareHouse')).toMatchObject({ ...isOrder, originSalesmanID: '1002' })
+  expect(emit).toHaveBeenCalledWith('defaultParams', {
+    ...isOrder,
+    ...{ billDate: '2026-05-01', remark: '下午送', type: 2 },
+  })
+})
+
+test('a copy begins in the warehouse of its user, unless it is refused or something unfinished is kept', async () => {
+  writeStored('orderList', { list: [WATER] })
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await copySalesOrder(order('XTY'))
+  vi.mocked(checkCopy).mockRejectedValueOnce(new Error())
+  await expect(copySalesOrder(order('XTY'))).rejects.toThrow()
+  expect([cart(), emit.mock.calls]).toEqual([[WATER], []])
+
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  await copySalesOrder(order('XTY'))
+  expect(cart()).toHaveLength(2)
+  expect(emit).toHaveBeenCalledWith('defaultParams', {
+    ...{ billType: 'XTY', warehouseID: '401', customerID: '7', remark: '下午送', type: 2 },
+  })
+})
