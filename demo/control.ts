@@ -100,6 +100,7 @@ export class Control {
         deliverUserID: billStatus === 'A' ? undefined : driver.id,
         customerID: customers[at]!.customerID,
         outWarehouseID: warehouses[0]!.warehouseID,
+        inWarehouseID: warehouses[0]!.warehouseID,
         lines: [{ ...line }],
         discountAmt: discount,
         totalAmt: totalAmt - discount,

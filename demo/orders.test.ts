@@ -1,4 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
+import { counted, type PromotionSet } from '@/domain/classic/cart'
+import { entriesOf } from '@/domain/classic/saved'
+import { setsOf } from '@/domain/classic/sets'
 import { isBestseller } from './company/goods.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -46,6 +49,33 @@ test('an order is delivered one box short, for cash, and only once', async () =>
 
   expect((await deliver(payAmt)).message).toContain('不能发货')
   expect(state()).toEqual(after)
+})
+
+test('three sets of a promotion are ordered, and two are delivered at their price', async () => {
+  const { book, customers, warehouses } = server.company
+  const office = await phoneOf(server, 'boss')
+  const head = { customerID: customers[0]!.customerID, warehouseID: warehouses[0]!.warehouseID }
+  const plans = await office('mobile/enterSearch/selectPromotionPlanListNew.html', head)
+  const ordered = counted([setsOf(plans.data[0], 3)])
+  const { data: saved } = await office('/Account/salOrderMobile/addSalOrderForMobile.html', {
+    ...head,
+    billType: 'A',
+    totalAmt: ordered.amt,
+    itemList: JSON.stringify(ordered.saleList),
+  })
+  const order = book.billWith(saved.billNo)!
+  book.setStatus(order, 'B')
+
+  const { data } = await office('billdetail/selectSalOrderDetail.html', saved)
+  const [sets] = entriesOf(data.detailList, { isDelivery: true })
+  const { amt, saleList } = counted([setsOf(sets as PromotionSet, 2)])
+  const { message } = await office('/Account/salOrderForMobile/updateReceiptDeliveryOrderForMobile.html', {
+    ...saved,
+    headInfo: JSON.stringify({ cashsPayAmt: amt, payAmt: amt }),
+    itemList: JSON.stringify(saleList),
+  })
+  expect([message, amt]).toEqual(['操作成功', (ordered.amt / 3) * 2])
+  expect(order.delivery!.lines.map(({ plan }) => plan?.sets)).toEqual(order.lines.map(() => 2))
 })
 
 test('several orders are taken together or not at all', async () => {

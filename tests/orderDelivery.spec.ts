@@ -8,8 +8,8 @@ test.beforeEach(() => test.slow())
 
 const order = (page: Page, billNo: string) => page.getByRole('article').filter({ hasText: billNo })
 const toast = (page: Page) => page.getByRole('status')
-const write = (company: Company, orders: number, state: 'A' | 'B') =>
-  company.control<string[]>({ orders, state, billType: 'XSY' })
+const write = (company: Company, orders: number, state: 'A' | 'B', billType = 'XSY') =>
+  company.control<string[]>({ orders, state, billType })
 const saved = async (company: Company, billNos: readonly string[]) =>
   (await company.control<Bill[]>({ savedBills: 'XSY' })).filter(({ billNo }) => billNos.includes(billNo))
 
@@ -70,4 +70,16 @@ test('a driver takes several orders at once, and none of them twice', async ({ p
   await page.getByRole('tab', { name: /待配送/ }).tap()
   await expect(order(page, billNos[0]!)).toBeVisible()
   expect((await saved(company, billNos)).map(({ billStatus }) => billStatus)).toEqual(['B', 'B', 'B'])
+
+  // Of two that he takes and prints, one has no paper.
+  const [sold = ''] = await write(company, 1, 'A')
+  const [promised = ''] = await write(company, 1, 'A', 'FOD')
+  await page.getByRole('tab', { name: /待调度/ }).tap()
+  for (const billNo of [sold, promised]) await order(page, billNo).getByRole('checkbox').tap()
+  await page.getByRole('checkbox', { name: '并打印' }).tap()
+  await button(page, '接单(2)').tap()
+  await agree(page, '你确定要接单么？')
+  await agree(page, '协议兑付单据、借还单据暂不支持打印，打印时将自动跳过')
+  await expect(page.getByRole('region', { name: '小票' })).toHaveCount(1)
+  await expect(page.getByRole('region', { name: '小票' })).toContainText(sold)
 })

@@ -1,11 +1,28 @@
-import { BUSINESS, signedIn, type Area } from '../route.ts'
+import type { Company } from '../company.ts'
 import { headOf, houseOf } from '../company/billTexts.ts'
-import type { BillType } from '../company/book.ts'
+import type { Bill, BillType } from '../company/book.ts'
+import { setsIn } from '../company/plans.ts'
+import { BUSINESS, signedIn, type Area } from '../route.ts'
 import { askedBill, currentOf, lineOf } from './billDetail.ts'
 
 /** The menus whose entry pages take copies; the composite bill takes what no other does. */
 const MENUS: Partial<Record<BillType, number>> = { FX: 84, DH: 98 }
 const COMPOSITE = 63
+
+/** The goods of a promotion stand in one line, with the quantities of one set. */
+function orderLines({ plans }: Company, { lines }: Bill) {
+  const sets = setsIn(plans, lines).map(({ plan: { planID, planDesc, totalAmt }, goods, groupCount }) => ({
+    ...{ isLargess: 'C', planID, planDesc, planTotalAmt: totalAmt, groupCount },
+    itemList: goods.map((line) => ({
+      ...lineOf(line),
+      planID,
+      salUnitQty: line.salUnitQty / groupCount,
+      midUnitQty: line.midUnitQty / groupCount,
+      invUnitQty: line.invUnitQty / groupCount,
+    })),
+  }))
+  return [...lines.filter(({ plan }) => !plan).map(lineOf), ...sets]
+}
 
 /** What a new bill takes from a saved one. */
 export default {
@@ -17,7 +34,7 @@ export default {
   }),
 
   [`${BUSINESS}billdetail/selectSalOrderDetail.html`]: signedIn((call) => ({
-    detailList: askedBill(call).lines.map(lineOf),
+    detailList: orderLines(call.company, askedBill(call)),
   })),
 
   // All that changed hands with it on the same stop.

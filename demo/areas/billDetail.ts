@@ -26,6 +26,7 @@ export function lineOf(line: BillLine) {
   const { costPrice: _, ...shown } = goods
   const { salUnitPrice, midUnitPrice, invUnitPrice } = prices
   const usual = sum(units({ ...line, prices: goods }), ({ qty, price }) => qty * price)
+  const meet = meetOf(line)
   return {
     ...shown,
     ...{ salUnitQty, midUnitQty, invUnitQty, salUnitPrice, midUnitPrice, invUnitPrice },
@@ -43,6 +44,7 @@ export function lineOf(line: BillLine) {
     causeDesc: line.causeDesc ?? '',
     productionDate: line.productionDate ?? '',
     remark: line.remark ?? '',
+    ...(meet && { salOrderMeetID: meet.salOrderMeetID, salOrderMeetName: meet.salOrderMeetName }),
   }
 }
 
@@ -177,7 +179,7 @@ function detailOf(call: UserCall, bill: Bill) {
   const { company, origin, body } = call
   const { coverNo = '', delivery, pictures } = bill
   const head = headOf(company, bill)
-  const meet = meetOf(bill)
+  const meet = meetOf(bill.lines[0])
   return {
     ...head,
     settlementCustomerName: head.customerName,

@@ -204,7 +204,7 @@ function rowOf(call: UserCall) {
         signTotalAmt: delivery.totalAmt,
         arrearAmt: delivery.arrearAmt,
       }),
-      ...(bill.billType === 'DHD' && { meetType: meetOf(bill)?.orderItemType, orderMeetType: 'A' }),
+      ...(bill.billType === 'DHD' && { meetType: meetOf(bill.lines[0])?.orderItemType, orderMeetType: 'A' }),
     }
   }
 }

@@ -105,6 +105,7 @@ function listPlans(call: UserCall, isAsked: (plan: Plan) => boolean = () => true
     remark: '',
     itemList: plan.itemList.map((line) => ({
       ...line,
+      planID: plan.planID,
       amt: money(line.salUnitQty * line.salUnitPrice + line.invUnitQty * line.invUnitPrice),
       availableQtyFormat: stockOf(call, call.company.goodsWith(line.itemID)).availableQtyFormat,
     })),

@@ -5,6 +5,7 @@ import { findGoods, entryGoods } from '../company/entryGoods.ts'
 import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
 import { mayPress } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
+import { setsIn } from '../company/plans.ts'
 import { moveOn } from '../company/posting.ts'
 import { deliveryOf, takeBack } from '../company/signing.ts'
 import { owedMeets, saveOrder } from '../company/visitOrders.ts'
@@ -80,22 +81,16 @@ function orderedLine(company: UserCall['company'], bill: Bill) {
 function groupLines(company: UserCall['company'], bill: Bill, lines: readonly BillLine[]) {
   const { plans, today } = company
   const shownOf = orderedLine(company, bill)
-  const ids = new Set(lines.flatMap(({ plan }) => plan?.planID ?? []))
-  const sets = [...ids].map((planID) => {
-    const plan = plans.find((each) => each.planID === planID)!
-    const goods = lines.filter((line) => line.plan?.planID === planID)
-    const groupCount = goods[0]!.plan!.sets
-    return {
-      planID,
-      planDesc: plan.planDesc,
-      planTotalAmt: plan.totalAmt,
-      planEndDate: plan.endDate,
-      distanceEndDate: dayjs(plan.endDate).diff(today, 'day'),
-      groupCount,
-      outGroupCount: groupCount,
-      detail: goods.map(shownOf),
-    }
-  })
+  const sets = setsIn(plans, lines).map(({ plan, goods, groupCount }) => ({
+    planID: plan.planID,
+    planDesc: plan.planDesc,
+    planTotalAmt: plan.totalAmt,
+    planEndDate: plan.endDate,
+    distanceEndDate: dayjs(plan.endDate).diff(today, 'day'),
+    groupCount,
+    outGroupCount: groupCount,
+    detail: goods.map(shownOf),
+  }))
   return [...lines.filter(({ plan }) => !plan).map(shownOf), ...sets]
 }
 

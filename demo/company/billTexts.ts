@@ -21,9 +21,9 @@ export const nameOf = ({ staff }: Company, userID?: string) =>
 export const houseOf = ({ warehouses }: Company, id?: string) =>
   warehouses.find(({ warehouseID }) => warehouseID === id)
 
-/** The order meeting that its goods were ordered at. */
-export const meetOf = ({ lines }: Bill) =>
-  MEETS.find(({ salOrderMeetID }) => salOrderMeetID === lines[0]?.salOrderMeetID)
+/** The order meeting that a goods was ordered at. */
+export const meetOf = (line?: BillLine) =>
+  MEETS.find(({ salOrderMeetID }) => salOrderMeetID === line?.salOrderMeetID)
 
 /** "12大3小": the goods of several kinds, counted by the size of their units. */
 export function countText(lines: readonly BillLine[]): string {

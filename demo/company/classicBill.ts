@@ -5,6 +5,7 @@ import { fromJson, Refusal, type UserCall } from '../route.ts'
 import { CASH, type BillLine } from './book.ts'
 import { money, sum } from './money.ts'
 import { paymentOf } from './payment.ts'
+import { setsOf } from './plans.ts'
 import { handedOver, postedLines } from './postedLines.ts'
 
 /*
@@ -28,7 +29,10 @@ const listIn = (text: unknown) => (text ? fromJson<Record<string, unknown>[]>(te
 export function classicLines(company: Company, text: unknown, part: string): BillLine[] {
   const rows = listIn(text)
   const taken = rows.some(({ isDelivery }) => isDelivery) ? handedOver(rows) : rows
-  return postedLines(company, taken, part).map(roundedByUnit)
+  return postedLines(company, taken, part).map((line, at) => ({
+    ...roundedByUnit(line),
+    plan: setsOf(company.plans, taken[at]!.planID, line),
+  }))
 }
 
 /** The posted payment of a bill over `total`, which is below 0 where the company owes the customer. */

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { smallestUnits, type BillLine } from './book.ts'
 import { isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 
 /** Goods of one set of a promotion. */
@@ -57,5 +58,25 @@ export function createPlans(allGoods: readonly Goods[], today: string): Plan[] {
       totalAmt: items.reduce((sum, { salUnitQty, prices }) => sum + salUnitQty * prices.salUnitPrice, 0),
       items: [...items, { goods: gift, ...free }],
     }
+  })
+}
+
+/** How many sets the goods of a posted line come from, which names their promotion. */
+export function setsOf(plans: readonly Plan[], planID: unknown, line: BillLine): BillLine['plan'] {
+  const plan = plans.find((each) => each.planID === planID)
+  const item = plan?.items.find((each) => each.goods === line.goods && each.isLargess === line.isLargess)
+  if (!plan || !item) return undefined
+  return {
+    planID: plan.planID,
+    sets: smallestUnits(line) / smallestUnits({ ...line, ...item, midUnitQty: 0 }),
+  }
+}
+
+/** The lines of a bill that were sold in sets, by their promotion. */
+export function setsIn(plans: readonly Plan[], lines: readonly BillLine[]) {
+  const ids = new Set(lines.flatMap(({ plan }) => plan?.planID ?? []))
+  return [...ids].map((planID) => {
+    const goods = lines.filter(({ plan }) => plan?.planID === planID)
+    return { plan: plans.find((each) => each.planID === planID)!, goods, groupCount: goods[0]!.plan!.sets }
   })
 }

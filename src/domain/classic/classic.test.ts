@@ -91,6 +91,7 @@ test('the rights of each kind decide about prices and gifts', () => {
   expect(isPriceFixed({ ...BEER, priceRatio: '0' }, SALE, {})).toBe(true)
   expect(hasGifts(BEER, SALE, { isAllowGiveaway: 'Y' })).toBe(false)
   expect(hasGifts(BEER, SALE, { isSalOrderAllowGiveaway: 'Y' })).toBe(true)
+  expect(hasGifts({ ...BEER, isDelivery: true }, SALE, { isSalOrderAllowGiveaway: 'Y' })).toBe(false)
   expect(hasGifts({ ...BEER, isLargess: 'F' }, sold, { isAllowGiveaway: 'Y' })).toBe(false)
   expect(hasGifts(BEER, OWED, { isAllowGiveaway: 'Y' })).toBe(false)
   expect(hasGifts({ ...BEER, isLargess: 'L' }, OWED, {})).toBe(true)

@@ -114,10 +114,11 @@ export function isPriceFixed(line: ClassicLine, kind: ClassicKind, rights: Class
   )
 }
 
-/** Whether gifts can be entered beside a goods. What is handed out for an agreement brings none. */
+/** Whether gifts can be entered beside a goods: not with what is handed out for an agreement, nor at the door. */
 export function hasGifts(line: ClassicLine, { gifts, takesGifts }: ClassicKind, rights: ClassicRights) {
   if (line.isLargess === 'L' && takesGifts) return true
-  return line.isLargess !== 'F' && !!gifts && (gifts === 'always' || rights[gifts] === 'Y')
+  if (line.isLargess === 'F' || line.isDelivery) return false
+  return !!gifts && (gifts === 'always' || rights[gifts] === 'Y')
 }
 
 type Stocked = Pick<ClassicLine, 'availableQtyFormat' | 'caronhandQtyFormat' | 'isDelivery'>

@@ -119,13 +119,14 @@ const entered = (value: unknown) => num(value) || ''
 
 /**
  * The line with everything that follows from its quantities and prices. Each unit's amount is rounded before they are
- * added, as the server does it.
+ * added, as the server does it. Gifts are handed over for nothing, whatever price they carry.
  */
 export function settledLine<L extends ClassicLine>(line: L): L {
+  const isFree = line.isDelivery && line.isLargess === 'L'
   const amounts: Record<string, unknown> = {}
   let total = 0
   for (const { qty, price, amt } of fieldsOf(line)) {
-    const amount = toFixedRe(num(line[qty]) * num(line[price]))
+    const amount = isFree ? 0 : toFixedRe(num(line[qty]) * num(line[price]))
     amounts[qty] = entered(line[qty])
     amounts[amt] = amount
     total += amount

@@ -19,14 +19,16 @@ test('saved lines stand in a cart as they were sold', () => {
 test('an order is delivered as it was ordered, unless less was noted; its sets count as delivered', () => {
   const plan = { isLargess: 'C', planID: '9', planDesc: '买三送一', planTotalAmt: 10.5, groupCount: 3 }
   const member = { ...BEER, salUnitQty: 2, salUnitPrice: 5.25 }
-  const rows = [BEER, { ...BEER, consignSalUnitQty: 1 }, { ...plan, itemList: [member] }]
+  const gift = { ...BEER, isLargess: 'L' }
+  const rows = [BEER, { ...BEER, consignSalUnitQty: 1 }, { ...plan, itemList: [member] }, gift]
   const { list, amt, qty } = counted(entriesOf(rows, { isDelivery: true }))
   expect(list).toMatchObject([
     { isOldBill: true, salUnitQty: 3, consignSalUnitQty: 3, amt: 7.01 },
     { isOldBill: true, salUnitQty: 3, consignSalUnitQty: 1, amt: 2.34 },
     { isOldBill: true, totalNum: 3, consignTotalNum: 3, amt: 31.5 },
+    { isOldBill: true, consignSalUnitQty: 3, amt: 0 },
   ])
-  expect([amt, qty]).toEqual([40.85, [10, 0, 0]])
+  expect([amt, qty]).toEqual([40.85, [13, 0, 0]])
 
   const fewer = setsOf(list[2] as PromotionSet, 1)
   expect(fewer).toMatchObject({ totalNum: 3, consignTotalNum: 1, amt: 10.5 })

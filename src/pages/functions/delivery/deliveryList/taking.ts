@@ -18,22 +18,26 @@ interface Taking {
 
 /** The orders that a driver ticks, to take them all on his vehicle. */
 export function useTaking({ rows, deliverer, changed }: Taking) {
-  /** In the order in which they were ticked. */
-  const ticked = shallowRef<readonly string[]>([])
+  const ticks = shallowRef<readonly string[]>([])
+  /** Those that are still in the list, in the order in which they were ticked. */
+  const ticked = computed(() => {
+    const orders = new Map(rows().map((order) => [order.billNo, order]))
+    return ticks.value.flatMap((billNo) => orders.get(billNo) ?? [])
+  })
   const isAll = computed(() => rows().length > 0 && ticked.value.length === rows().length)
-  const isTicked = ({ billNo }: OrderRow) => ticked.value.includes(billNo)
+  const isTicked = ({ billNo }: OrderRow) => ticks.value.includes(billNo)
   const isPrinted = ref(false)
   const { isBusy, send } = useSend({ success: '操作成功', back: 0 })
 
   async function take() {
-    const billNos = ticked.value
-    if (!billNos.length) return toast('请先选择单据')
+    const orders = ticked.value
+    if (!orders.length) return toast('请先选择单据')
     if (!(await confirm({ title: '提示', text: '你确定要接单么？' }))) return
-    const orders = billNos.map((billNo) => rows().find((order) => order.billNo === billNo)!)
     const printable = isPrinted.value ? await choosePrintable(orders) : []
     if (!printable) return
+    const billNo = orders.map((order) => order.billNo).join(',')
     const call = () =>
-      takeOrder({ billNo: billNos.join(',') }, deliverer()).catch((error) => {
+      takeOrder({ billNo }, deliverer()).catch((error) => {
         // They may be taken: the list tells.
         if (!isRefusal(error)) changed()
         throw error
@@ -55,10 +59,9 @@ export function useTaking({ rows, deliverer, changed }: Taking) {
     take,
     toggle(order: OrderRow) {
       const { billNo } = order
-      ticked.value = isTicked(order)
-        ? ticked.value.filter((each) => each !== billNo)
-        : [...ticked.value, billNo]
+      ticks.value = isTicked(order) ? ticks.value.filter((each) => each !== billNo) : [...ticks.value, billNo]
     },
-    toggleAll: () => (ticked.value = isAll.value ? [] : rows().map(({ billNo }) => billNo)),
+    toggleAll: () => (ticks.value = isAll.value ? [] : rows().map(({ billNo }) => billNo)),
+    clear: () => (ticks.value = []),
   })
 }

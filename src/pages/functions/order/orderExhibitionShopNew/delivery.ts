@@ -37,6 +37,7 @@ export function useDelivery({ head, kind, bill }: CartOfOrder) {
       return saveDelivery({ ...deliveryBody(order, bill.cart.value, settled), brandArrearAndPrepayList: '' })
     },
     saved() {
+      unanswered.value = undefined
       endDelivery()
       channel.emit('submitSuccess')
     },
