@@ -36,6 +36,16 @@ async function drag(page: Page, from: number, to: number) {
   await page.mouse.up()
 }
 
+async function swipeFirst(page: Page) {
+  const { x, y, width } = (await stops(page).first().boundingBox())!
+  const phone = await page.context().newCDPSession(page)
+  const finger = (type: 'touchStart' | 'touchMove', left: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width - left, y: y + 25 }] })
+  await finger('touchStart', 60)
+  for (let left = 70; left <= 200; left += 10) await finger('touchMove', left)
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
 test('a salesman visits the shops of his new route in the order that the owner gave them', async ({
   page,
   company,
@@ -78,13 +88,22 @@ test('a salesman visits the shops of his new route in the order that the owner g
     await expect(page.getByRole('article').nth(at)).toContainText(name)
 })
 
-test('a refused drag brings back the order that the server has', async ({ page, company }) => {
+test('a refused drag brings back the order that the server has, and a swiped shop leaves the route', async ({
+  page,
+  company,
+}) => {
   await company.signIn(page, 'boss')
   await openPage(page, 'pages/functions/linePlan/linePlan')
   await button(page, '点击查看').tap()
-  const first = await stops(page).first().innerText()
+  const nameAt = (row: number) => stops(page).nth(row).locator('.name').innerText()
+  const [first, second] = [await nameAt(0), await nameAt(1)]
   await company.control({ path: 'updateCustomerSeqnoVue', code: 'B0001', message: '线路正在被修改' })
   await drag(page, 0, 2)
   await expect(page.getByText('线路正在被修改')).toBeVisible()
-  await expect(stops(page).first()).toHaveText(first.replace(/\s/g, ''), { useInnerText: false })
+  await expect(stops(page).first()).toContainText(first)
+
+  await swipeFirst(page)
+  await stops(page).first().getByRole('button', { name: '删除' }).tap()
+  await agree(page, '您是否确认删除此客户？')
+  await expect(stops(page).first()).toContainText(second)
 })

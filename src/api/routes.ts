@@ -66,7 +66,7 @@ export interface StopMove {
 }
 export const moveStop = change<StopMove>('updateCustomerSeqnoVue.html', {})
 
-export const listRouteUsers = paged<RouteUser, { lineList: string[]; userList: string[] }>(
+export const listRouteUsers = paged<RouteUser, { lineList: unknown[]; userList: unknown[] }>(
   'selectLineRelationUserList.html',
 )
 export const listRoutesOf = (userID: string) =>
