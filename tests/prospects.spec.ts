@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, findGoods, inTown, settle, takeGoods, WATER } from './bill.ts'
+import { agree, button, findGoods, inTown, killApp, settle, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -16,19 +16,29 @@ async function choose(page: Page, label: string, choice: string) {
   await expect(field(page, label).locator('textarea')).toHaveValue(choice)
 }
 
-test('a new shop is photographed, visited, confirmed and sold to', async ({ page, company }) => {
-  test.slow()
-  const name = '环岛路新店'
-  await company.signIn(page, 'sales')
+/** Every photo from now on. */
+async function loadCamera(page: Page) {
   const buffer = await page.screenshot()
   page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
+}
 
+test('a new shop is photographed, visited, confirmed and sold to', async ({ page: killed, company }) => {
+  test.slow()
+  const name = '环岛路新店'
+  await company.signIn(killed, 'sales', { isRemembered: true })
+  await openPage(killed, 'pages/intention/intentionCustomerDetail')
+  await button(killed, '添加').tap()
+  await killed.getByLabel('客户名称').fill(name)
+  await choose(killed, '客户类别', '便利店')
+
+  // Phones end apps behind the camera: nothing typed is lost.
+  const page = await killApp(killed, company)
+  await loadCamera(page)
   await openPage(page, 'pages/intention/intentionCustomerDetail')
   await button(page, '添加').tap()
+  await expect(page.getByLabel('客户名称')).toHaveValue(name)
   await button(page, '添加图片').tap()
   await expect(button(page, '查看图片1')).toBeVisible()
-  await page.getByLabel('客户名称').fill(name)
-  await choose(page, '客户类别', '便利店')
   await choose(page, '所属片区', '思明区')
   await button(page, '定位').tap()
   await expect(page.getByLabel('地址')).toHaveValue(/厦门市/)
@@ -63,11 +73,10 @@ test('a new shop is photographed, visited, confirmed and sold to', async ({ page
   await settle(page)
 })
 
-test('a photo that could not be sent is not left out unasked', async ({ page, company }) => {
+test('neither a photo nor an answer is lost unasked', async ({ page, company }) => {
   test.slow()
   await company.signIn(page, 'sales')
-  const buffer = await page.screenshot()
-  page.on('filechooser', (chooser) => chooser.setFiles({ name: 'photo.png', mimeType: 'image/png', buffer }))
+  await loadCamera(page)
   await openPage(page, 'pages/intention/intentionCustomerDetail')
   await button(page, /鹭江小吃/).tap()
   await button(page, '开始拜访').tap()
@@ -81,6 +90,13 @@ test('a photo that could not be sent is not left out unasked', async ({ page, co
   await expect(page.getByText('有1张图片上传失败，是否不带这些图片提交？')).toBeVisible()
   await button(page, '取消').tap()
   await expect(page.getByLabel('拜访人')).toHaveValue('陈老板')
+
+  await company.control({ path: 'addCompetitorVisit', isLost: true })
+  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '提交')
+  await agree(page, '有1张图片上传失败，是否不带这些图片提交？')
+  await agree(page, '拜访可能已经保存', '去核对')
+  await expect(page.getByRole('article').first()).toContainText('陈老板')
 })
 
 test('what is known of a shop can be corrected, also while its place is looked up', async ({

@@ -61,6 +61,8 @@ test('a salesman visits the shops of his new route in the order that the owner g
   const route = page.getByRole('article').filter({ hasText: '周三环岛线' })
   await route.getByRole('button', { name: '点击查看' }).tap()
   await expect(page.getByText('暂无客户，请点击右上角添加~')).toBeVisible()
+  // After a lost answer the route shows what it has become.
+  await company.control({ path: 'addCustomerToLine', isLost: true })
   await addShops(page, SHOPS)
   await expect(stops(page)).toHaveText(SHOPS.map((name, at) => `${at + 1}${name}删除`))
   await drag(page, 0, 2)

@@ -129,6 +129,7 @@ test('photos and a rating are sent before the visit ends', async ({ page, compan
   await button(page, '签退').tap()
   await expect(page.getByText('拜访评分未提交，请先提交再签退~')).toBeVisible()
   await button(page, '确定').tap()
+  await company.control({ path: 'updateVisitRating', isLost: true })
   await button(page, '提交').tap()
   await expect(button(page, /^0.3分\s*上次评分/)).toBeVisible()
   await signOut(page, '确定要签退吗？')

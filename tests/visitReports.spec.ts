@@ -14,7 +14,8 @@ test('the owner praises a visit, and its salesman reads it once', async ({ page,
   await expect(page.getByText('请输入评论内容')).toBeVisible()
   await button(page, '干的不错').tap()
   await button(page, '加油').tap()
-  // A second tap, while the box closes, sends nothing.
+  // Its answer is lost, and a second tap, while the box closes, sends nothing.
+  await company.control({ path: 'commitComment', isLost: true })
   await page.addStyleTag({ content: ':root { --van-duration-base: 3s }' })
   const { x, y, height } = (await button(page, '发送').boundingBox())!
   await page.touchscreen.tap(x + height, y + height / 2)

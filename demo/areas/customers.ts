@@ -69,8 +69,8 @@ const ON_ROUTE = 2
 
 /** A route in its own order, all others with the nearest first when the request says where the phone is. */
 function findShops(call: UserCall, isAsked: (customer: Customer) => boolean = () => true) {
-  const { company, body } = call
-  const { book } = company
+  const { company, user, body } = call
+  const { book, today } = company
   const isLocated = body.longitude && body.latitude
   const far = ({ longitude, latitude }: Customer) =>
     offsetDistance(longitude, latitude, Number(body.longitude), Number(body.latitude))
@@ -92,6 +92,7 @@ function findShops(call: UserCall, isAsked: (customer: Customer) => boolean = ()
       customerName,
       ...cardOf(company, customer),
       labelArr: labelsOf(customer).map(({ text }) => text),
+      isVisit: visit === today || company.openVisits.of(user)?.customerID === customerID ? 'Y' : 'N',
       lastVisitTime: visit ?? '',
       lastVisitDays: visit ? daysSince(company, visit) : '',
       numberVisit: Number(customerID) % 3 ? 7 : 0,

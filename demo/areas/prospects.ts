@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { nameOf } from '../company/billTexts.ts'
 import { INTENTIONS, type Prospect, type ProspectVisit } from '../company/prospects.ts'
 import { helpCodeOf } from '../company/suppliers.ts'
 import { amongQuoted, found, pageOf, search } from '../lists.ts'
@@ -112,15 +113,12 @@ function visitsAsked({ company: { prospects }, body }: UserCall): ProspectVisit[
 const isToCustomer = ({ company }: UserCall, { shopID }: ProspectVisit) =>
   !company.prospects.all.some(({ id }) => id === shopID)
 
-const nameOf = ({ company }: UserCall, userID: string) =>
-  company.staff.find(({ id }) => id === userID)?.userName ?? ''
-
 const visitsTo = (isCustomer: boolean) => (call: UserCall) =>
   pageOf(
     visitsAsked(call).filter((visit) => isToCustomer(call, visit) === isCustomer),
     call.body,
   ).map((visit) => ({
-    singeManName: nameOf(call, visit.userID),
+    singeManName: nameOf(call.company, visit.userID),
     intentionDescStr: intentionOf(visit),
     contacts: visit.contacts,
     post: visit.post,
@@ -144,7 +142,7 @@ function visitSums(call: UserCall) {
     const sampled = own.filter(({ isSample }) => isSample === 'Y').length
     return {
       singeManID: userID,
-      singeManName: nameOf(call, userID),
+      singeManName: nameOf(call.company, userID),
       customerNum: new Set(own.map(({ shopID }) => shopID)).size,
       visitNum: own.length,
       tryPercentage: `${((sampled / own.length) * 100).toFixed(2)}%`,

@@ -1,4 +1,5 @@
 import type { Company } from '../company.ts'
+import { nameOf } from '../company/billTexts.ts'
 import type { ShopRoute } from '../company/routes.ts'
 import { found, idsIn, listed, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -6,7 +7,6 @@ import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.
 const ROUTES = `${BUSINESS}mobile/pubLine/`
 
 const choice = ({ id, lineName }: ShopRoute) => ({ value: id, text: lineName })
-const nameOf = ({ staff }: Company, userID: string) => staff.find(({ id }) => id === userID)?.userName ?? ''
 
 const row = (company: Company, { id, lineName, stops, userIDs }: ShopRoute) => ({
   id,

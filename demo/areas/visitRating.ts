@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { scoreOf, totalScoreOf } from '../../src/domain/visitRating.ts'
+import { nameOf } from '../company/billTexts.ts'
 import type { RatedItem, Visit } from '../company/book.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
@@ -98,7 +99,7 @@ function details(call: UserCall) {
     visitRatingList: withResults(ratedItemsOf(visit)),
     entryTime: dayjs(visit.date).valueOf(),
     totalScore: visit.rating,
-    salesmanName: company.staff.find(({ id }) => id === visit.userID)?.userName ?? '',
+    salesmanName: nameOf(company, visit.userID),
   }
 }
 

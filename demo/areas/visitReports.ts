@@ -1,14 +1,14 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { isUndone } from '../company/billKinds.ts'
+import { nameOf } from '../company/billTexts.ts'
 import type { Bill, Visit, VisitComment } from '../company/book.ts'
-import { lastDays, ofType } from '../company/figures.ts'
+import { lastDays, salesIn } from '../company/figures.ts'
 import { sum } from '../company/money.ts'
 import { among, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 const OWNER = '001'
-const nameOf = ({ staff }: Company, userID: string) => staff.find(({ id }) => id === userID)?.userName ?? ''
 const hasNews = ({ comments }: Visit) => comments.some(({ isRead }) => !isRead)
 
 /** What was written on each visit; several bills in one count as one. */
@@ -19,7 +19,6 @@ function billsByVisit({ book }: Company, [from, to]: readonly [string, string]) 
       byVisit.set(bill.visitNo, [...(byVisit.get(bill.visitNo) ?? []), bill])
   return (visit: Visit) => byVisit.get(visit.billNo) ?? []
 }
-const salesIn = (bills: Bill[]) => ofType(bills, 'XSD', 'XSY', 'FX')
 
 /** The visits that a report asks for, the latest first. */
 export function visitsAsked({ company, body }: UserCall) {

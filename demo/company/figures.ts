@@ -35,8 +35,10 @@ function compare<T extends string>(
   return { now: current, change }
 }
 
-export const ofType = (bills: Bill[], ...types: BillType[]) =>
+export const ofType = (bills: readonly Bill[], ...types: BillType[]) =>
   bills.filter(({ billType }) => types.includes(billType))
+/** What a customer has bought or ordered, for reports on visits. */
+export const salesIn = (bills: readonly Bill[]) => ofType(bills, 'XSD', 'XSY', 'FX')
 const total = (bill: Bill) => bill.totalAmt
 
 function profitOf(bills: Bill[]) {

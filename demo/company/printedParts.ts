@@ -4,6 +4,7 @@ import { Refusal, type UserCall } from '../route.ts'
 import { BILL_KINDS, isUndone } from './billKinds.ts'
 import { houseOf, nameOf } from './billTexts.ts'
 import type { Bill, BillType, Visit } from './book.ts'
+import { salesIn } from './figures.ts'
 import { sum } from './money.ts'
 import { postedLines } from './postedLines.ts'
 import {
@@ -94,7 +95,8 @@ export function printedVisit({ company, body }: UserCall) {
       ...visitHead(company, visit),
       ...{ billNo, title: '拜访单据', billDate: date },
       warehouseName: houseNameOf(company, bills),
-      ...tripSums(bills),
+      // Nobody pays for the goods that a fee was paid with.
+      ...tripSums(bills.filter(({ billType }) => billType !== 'FYD')),
     },
     ...bills.map(section),
   ]
@@ -102,7 +104,8 @@ export function printedVisit({ company, body }: UserCall) {
 
 /** A visit in a report, with what its bills come to. */
 export function visitRecord(company: Company, visit: Visit, bills: readonly Bill[]) {
-  const { payAmt } = amountsOf(bills)
+  const fees = bills.filter(({ billType }) => billType === 'FYD')
+  const [feeCashAmt, needHandPay] = [-sum(fees, ({ payAmt }) => payAmt), sum(bills, ({ payAmt }) => payAmt)]
   const { arrearAmt, prePayAmt } = company.book.balanceOf(visit.customerID)
   return {
     ...visitHead(company, visit),
@@ -111,11 +114,12 @@ export function visitRecord(company: Company, visit: Visit, bills: readonly Bill
     salTotalAmt: sumOf(bills, 'XSD'),
     salReturnTotalAmt: sumOf(bills, 'XST'),
     meetTotalAmt: sumOf(bills, 'DHD'),
-    feeCashAmt: sumOf(bills, 'FYD'),
-    ...{ needHandPay: payAmt, payTotalAmt: payAmt },
+    feeCashAmt: amountText(feeCashAmt),
+    needHandPay: amountText(needHandPay),
+    payTotalAmt: amountText(needHandPay + feeCashAmt),
     ...{ arrearAmt: amountText(arrearAmt), prePayAmt: amountText(prePayAmt) },
     offsetDistance: `${visit.distance}米`,
-    isdeal: bills.some(({ billType }) => billType === 'XSD') ? '是' : '否',
+    isdeal: salesIn(bills).length ? '是' : '否',
   }
 }
 

@@ -81,6 +81,12 @@ const LASTING_DRAFTS = [
   'storeListUnanswered',
   // Orders signed for at the door.
   'unansweredReceipts',
+  // What was noted, photographed and rated at a shop before the session ended by itself.
+  'intentionCustomerDraft',
+  'intentionVisitDraft',
+  'customerVisitDraft',
+  'displayPhotoList',
+  'visitRatingList',
 ]
 
 /** Another user's unfinished bills and settings are not for this one. */

@@ -1,8 +1,8 @@
 import { quotedIds } from '@/domain/quotedIds'
-import { navigateTo } from '@/runtime/navigation'
+import { navigateTo, type Query } from '@/runtime/navigation'
 
-/** The records of the visits to one prospect. */
-export async function openVisits({ id }: { id: string }) {
-  const visits = await navigateTo('/pages/intention/intentionVisitDetail')
+/** The records of the visits to one prospect or, as `source` says, to a customer. */
+export async function openVisits({ id }: { id: string }, source?: Query) {
+  const visits = await navigateTo('/pages/intention/intentionVisitDetail', source)
   visits.emit('defaultParams', { customerID: quotedIds([id]) })
 }

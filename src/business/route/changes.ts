@@ -1,3 +1,4 @@
+import { NotSent } from '@/common/request'
 import { confirm } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { useSend } from '@/use/send'
@@ -12,6 +13,11 @@ export function useRouteChanges(reload: () => unknown) {
 
   /** The opener shows the routes too. */
   const tell = () => channel.emit('uploadPage', { data: 1 })
+  /** Nobody has to wait for the lists. */
+  function show(changed: () => unknown) {
+    void changed()
+    tell()
+  }
 
   interface Change {
     success: string
@@ -23,14 +29,13 @@ export function useRouteChanges(reload: () => unknown) {
   async function change(call: () => Promise<unknown>, { success, question, done = reload }: Change) {
     if (isBusy.value) return false
     if (question && !(await confirm({ title: '操作', text: question, closeOnOverlay: false }))) return false
-    return send(call, {
-      success,
-      done() {
-        // Nobody has to wait for the lists.
-        void done()
-        tell()
-      },
-    })
+    const attempt = () =>
+      call().catch((error: unknown) => {
+        // It may have been made though its answer was lost, or somebody else has changed the route.
+        if (!(error instanceof NotSent)) show(reload)
+        throw error
+      })
+    return send(attempt, { success, done: () => show(done) })
   }
   return { change, tell }
 }

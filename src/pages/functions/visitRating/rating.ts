@@ -1,4 +1,11 @@
-import { fetchRating, sendRating, startRating, type Rating, type RatingItem } from '@/api/visitRating'
+import {
+  fetchRating,
+  isVisitRated,
+  sendRating,
+  startRating,
+  type Rating,
+  type RatingItem,
+} from '@/api/visitRating'
 import type { RatingDraft } from '@/business/visit/drafts'
 import { isSameId } from '@/domain/values'
 import { totalScoreOf } from '@/domain/visitRating'
@@ -59,11 +66,17 @@ export async function loadRating({ id, isEdit, customerID, customerName }: Openi
 }
 
 export async function submitRating(opening: Opening, items: readonly RatedItem[]) {
-  await sendRating({
+  const visit = { customerID: opening.customerID, shopSalesBillNo: readVisitNumber() }
+  const rating = {
     ...opening,
-    shopSalesBillNo: readVisitNumber(),
+    ...visit,
     totalScore: totalScoreOf(items),
     visitRatingList: items.map((item) => ({ ...item, displayPhotos: item.fileList.join(',') })),
+  }
+  await sendRating(rating).catch(async (error: unknown) => {
+    // The answer to the first rating may have been lost: then this one takes its place.
+    if (rating.isEdit || !(await isVisitRated(visit))) throw error
+    await sendRating({ ...rating, isEdit: true })
   })
   writeDraft({ list: [], info: { isSubmit: true } })
 }
