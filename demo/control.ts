@@ -1,7 +1,10 @@
 import type { Company } from './company.ts'
-import { advanced, CASH, paid } from './company/book.ts'
+import { kindOf } from './company/billKinds.ts'
+import { advanced, CASH, paid, type BillLine } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
+import { moveOn } from './company/posting.ts'
 import { createSettings } from './company/settings.ts'
+import { owedMeets } from './company/visitOrders.ts'
 import { Refusal, type Call } from './route.ts'
 import type { Sessions } from './sessions.ts'
 
@@ -30,7 +33,9 @@ export interface Fault {
  * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
  * - `{ orders: 200, state: 'D', discount: 10 }`: as many orders in that state, each over 5 boxes of one goods, for the
- *   first customers in turn; visit-sale orders, or those of `billType`; answers their numbers
+ *   first customers in turn; visit-sale orders, or those of `billType`; answers their numbers. Owed goods are ordered
+ *   by the box, for customers who have some to come
+ * - `{ loaded: billNos }`: the warehouse has put these visit-sale orders on their way
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
  * - `{ signInElsewhere: accountName }`: as if another phone signed in ("AUTH_INVALID_UUID")
@@ -58,6 +63,7 @@ export class Control {
     else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
     else if (body.orders) return this.writeOrders(body)
+    else if (body.loaded) this.load(body.loaded)
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
     else if (body.endSession) this.sessions.end(this.user(body.endSession))
     else if (body.signInElsewhere) this.sessions.signIn(this.user(body.signInElsewhere))
@@ -89,24 +95,47 @@ export class Control {
     const { customers, goods, warehouses, staff, today, book } = this.company
     const item = goods.find(isBestseller)!
     const totalAmt = 5 * item.salUnitPrice
-    const driver = staff.find(({ userTypeCode }) => userTypeCode === '003')!
     const line = { goods: item, isLargess: 'Z', salUnitQty: 5, midUnitQty: 0, invUnitQty: 0, totalAmt }
-    return Array.from({ length: Number(orders) }, (_, at) => {
+    const isOwed = kindOf({ billType }).becomes === 'HHD'
+    const wanted = customers.flatMap(({ customerID }) => {
+      const ordered = isOwed ? this.owedBox(customerID) : { ...line }
+      return ordered ? { customerID, lines: [ordered] } : []
+    })
+    return wanted.slice(0, Number(orders)).map(({ customerID, lines }) => {
       const { billNo } = book.add({
         billType,
         billStatus,
         date: today,
         userID: staff[1]!.id,
-        deliverUserID: billStatus === 'A' ? undefined : driver.id,
-        customerID: customers[at]!.customerID,
+        deliverUserID: billStatus === 'A' ? undefined : this.driver.id,
+        customerID,
         outWarehouseID: warehouses[0]!.warehouseID,
         inWarehouseID: warehouses[0]!.warehouseID,
-        lines: [{ ...line }],
+        lines,
         discountAmt: discount,
-        totalAmt: totalAmt - discount,
+        totalAmt: lines[0]!.totalAmt - discount,
       })
       return billNo
     })
+  }
+
+  private owedBox(customerID: string): BillLine | undefined {
+    for (const { salOrderMeetID, items } of owedMeets(this.company, customerID))
+      for (const { goods, isLargess, qty } of items)
+        if (isLargess === 'Z' && qty >= goods.salUnitConversion) {
+          const box = { salUnitQty: 1, midUnitQty: 0, invUnitQty: 0, totalAmt: goods.salUnitPrice }
+          return { goods, isLargess, salOrderMeetID, ...box }
+        }
+    return undefined
+  }
+
+  private load(billNos: string[]) {
+    const orders = billNos.map((billNo) => this.company.book.billWith(billNo)!)
+    moveOn(this.company, orders, 'D', { deliverUserID: this.driver.id })
+  }
+
+  private get driver() {
+    return this.company.staff.find(({ userTypeCode }) => userTypeCode === '003')!
   }
 
   private user(accountName: string) {

@@ -19,14 +19,15 @@ beforeAll(async () => {
 
 const pay = (fee: object) => sales(STORE_FEE, { ...DISPLAY, customerID, ...fee })
 
-test('a fee that is set against debts pays the oldest bill first', async () => {
-  const { book } = server.company
+test('a fee that is set against debts pays the oldest bill first, under its own brand', async () => {
+  const { book, financialBrands } = server.company
   const [oldest] = book.openBillsOf(customerID)
   const { arrearAmt } = book.balanceOf(customerID)
   const { clearedAmt } = oldest!
   const answer = await pay({ payType: 'C', arrearAmt: '0.5', brandID: GENERAL_BRAND })
   expect(answer.data).toMatchObject({ billType: 'FYD' })
-  expect(book.balanceOf(customerID).arrearAmt).toBeCloseTo(arrearAmt - 0.5)
+  await pay({ payType: 'C', arrearAmt: '7', brandID: financialBrands[1]!.value })
+  expect(book.balanceOf(customerID).arrearAmt).toBeCloseTo(arrearAmt - 7.5)
   expect(oldest!.clearedAmt).toBeCloseTo(clearedAmt + 0.5)
 })
 

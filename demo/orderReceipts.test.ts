@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
+import { directReceipt, receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
 import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/twoTabs'
 import { ACCOUNTS } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
@@ -33,7 +33,7 @@ test('a receipt of sold, returned and exchanged goods moves stock and money, and
     itemList: [line('XS', 5), line('XT', 2), line('XH', 1)],
   })
   const order = company.book.billWith(saved.billNo)!
-  moveOn(company, [order], 'D', { deliverUserID: company.staff[3]!.id, vehicleID: warehouseID })
+  await boss('/demo/control', { loaded: [saved.billNo] })
 
   const state = () => [company.stock.qtyOf(warehouseID, goods), company.book.balanceOf(customerID).arrearAmt]
   const before = state()
@@ -71,4 +71,26 @@ test('orders are signed for together or not at all', async () => {
   const { message } = await boss('mobileInvOutInHead/mobileBatchSignIn', { billNos, isPayAmt: '1' })
   expect(message).toContain('不能签收')
   expect(orders.map(({ billStatus }) => billStatus)).toEqual(['D', 'D', 'F'])
+})
+
+test.each([
+  ['DH', 'D'],
+  ['HDD', 'B'],
+  ['JOD', 'B'],
+  ['FOD', 'B'],
+])('promised goods of %s are signed for without money', async (billType, state) => {
+  const { data: billNos } = await boss('/demo/control', { orders: 1, state, billType })
+  const id = { billNo: billNos[0] as string, billType }
+  const { data: waiting } = await boss('mobileSalOrderPromotion/selectOrderPromotionPage', {
+    billOrderStatus: ['D'],
+    keyWords: id.billNo,
+  })
+  expect(waiting.records).toMatchObject([id])
+
+  const { data: order } = await boss('mobileSalOrderPromotion/selectBillDetail', id)
+  const receipt = directReceipt({ id, order, rows: receivedRows(order), isRejection: false }, '')
+  const { code } = await boss('mobileSalOrderPromotion/signOrderPromotion', receipt)
+  const { lines, delivery } = server.company.book.billWith(id.billNo)!
+  expect(code).toBe(0)
+  expect(delivery).toMatchObject({ totalAmt: 0, postings: [], lines: [{ goods: lines[0]!.goods }] })
 })

@@ -92,6 +92,9 @@ test('a form is printed on the dot-matrix printer that is chosen in the list of 
   await button(page, /仓库打印机/).tap()
   await expect(page.getByRole('status')).toHaveText('设备连接失败')
   await button(page, /^演示针式打印机/).tap()
+  // Who leaves now still gets the whole paper.
+  await expect(page.getByText('打印中')).toBeVisible()
+  await page.goBack()
   const paper = page.getByRole('dialog').filter({ hasText: '撕下小票' })
   await expect(paper).toContainText(billNo)
   await expect(paper).toContainText('客户签字')

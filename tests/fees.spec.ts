@@ -90,6 +90,8 @@ test('a shelf is paid for with goods from the van, once', async ({ page, company
   await company.control({ path: 'addFeeBillMobile', isLost: true })
   await button(page, '确定').tap()
   await agree(page, '你确定要提交么', '提交')
+  // The page stays, however soon the back key is pressed.
+  await page.goBack()
   await expect(page.getByText('提交结果未知')).toBeVisible()
   page = await killApp(page, company)
   await openVisit(page)

@@ -37,7 +37,7 @@ test('the office says who brings an order', async ({ page, company }) => {
 })
 
 test('a driver delivers an order one box short, for cash', async ({ page, company }) => {
-  const [billNo = ''] = await write(company, 1, 'B')
+  const [billNo = '', other = ''] = await write(company, 2, 'B')
   await company.signIn(page, 'driver')
   await openPage(page, '/pages/functions/delivery/deliveryList')
   await page.getByRole('tab', { name: /待配送/ }).tap()
@@ -49,11 +49,24 @@ test('a driver delivers an order one box short, for cash', async ({ page, compan
   await button(page, '提交').tap()
   await agree(page, '你确定要转单么？', '提交')
   await expect(toast(page)).toHaveText('提交成功')
+  await expect(order(page, billNo)).toHaveCount(0)
 
   const [{ billStatus, lines, totalAmt, delivery }] = (await saved(company, [billNo])) as [Bill]
   expect([billStatus, lines[0]!.salUnitQty]).toEqual(['C', 5])
   expect(delivery!.lines).toMatchObject([{ salUnitQty: 4 }])
   expect([delivery!.payAmt, delivery!.arrearAmt]).toEqual([(totalAmt / 5) * 4, 0])
+
+  // The answer to the next one gets lost, but the order's own page tells that the customer has it.
+  await operate(page, other, '转单')
+  await button(page, '提交').tap()
+  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  await company.control({ path: 'updateReceiptDeliveryOrderForMobile', isLost: true })
+  await button(page, '提交').tap()
+  await agree(page, '你确定要转单么？', '提交')
+  await agree(page, '提交结果未知')
+  await button(page, '返回').tap()
+  await button(page, '返回').tap()
+  await expect(page.getByText('已发货')).toBeVisible()
 })
 
 test('a driver takes several orders at once, and none of them twice', async ({ page, company }) => {

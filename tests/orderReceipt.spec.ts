@@ -53,6 +53,8 @@ test('a customer signs for what came, and pays for no more', async ({ page, comp
   await page.getByRole('checkbox', { name: '库存' }).tap()
   await expect(page.getByRole('status')).toHaveText('保存成功')
   await page.goBack()
+  await page.goBack()
+  await agree(page, '返回会清除已修改的签收内容', '取消')
   await expect(page.getByText('签收数量：4箱')).toBeVisible()
   await button(page, '确认签收').tap()
   await settle(page)

@@ -175,6 +175,16 @@ export function currentOf({ company, user }: UserCall) {
   }
 }
 
+/** What a customer got of his order, and how he paid for it. */
+function consignedOf(company: Company, delivery: Bill) {
+  const { totalAmt, billQtyFormat, ...head } = headOf(company, delivery)
+  const { discountAmt, payAmt, arrearAmt, arrearBalance, prePayAmt } = head
+  return {
+    ...{ consignAmt: totalAmt, consignQtyFormat: billQtyFormat },
+    ...{ discountAmt, payAmt, arrearAmt, arrearBalance, prePayAmt },
+  }
+}
+
 function detailOf(call: UserCall, bill: Bill) {
   const { company, origin, body } = call
   const { coverNo = '', delivery, pictures } = bill
@@ -184,7 +194,7 @@ function detailOf(call: UserCall, bill: Bill) {
     ...head,
     settlementCustomerName: head.customerName,
     ...reviewOf(company, bill),
-    ...paymentOf(company, bill),
+    ...paymentOf(company, delivery ?? bill),
     ...currentOf(call),
     file: pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
     isOrderMove: bill.billType === 'DBD' ? moveWay(company, bill) : '',
@@ -192,10 +202,7 @@ function detailOf(call: UserCall, bill: Bill) {
     synthesizeBillNo: coverNo.startsWith('ZHD') ? coverNo : '',
     salOrderMeetID: meet?.salOrderMeetID ?? '',
     salOrderMeetName: meet?.salOrderMeetName ?? '',
-    ...(delivery && {
-      consignAmt: delivery.totalAmt,
-      consignQtyFormat: headOf(company, delivery).billQtyFormat,
-    }),
+    ...(delivery && consignedOf(company, delivery)),
     detailList: linesOf(company, bill, body.filterInvItem),
     materialDetail: [],
   }

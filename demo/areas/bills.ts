@@ -3,6 +3,7 @@ import { billsMatching, linesOf, type BillQuery } from '../company/billsMatching
 import { countText, headOf, houseOf, meetOf } from '../company/billTexts.ts'
 import type { Bill, BillStatus } from '../company/book.ts'
 import { money, sum } from '../company/money.ts'
+import { signedAmt } from '../company/signing.ts'
 import { idsIn, pageOf, type Choice } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
@@ -201,7 +202,7 @@ function rowOf(call: UserCall) {
       ...((bill.billType === 'FX' || bill.billType === 'DH') && orderOf(call, bill)),
       ...(delivery && {
         signTime: `${delivery.date} ${delivery.time}`,
-        signTotalAmt: delivery.totalAmt,
+        signTotalAmt: signedAmt(company, bill),
         arrearAmt: delivery.arrearAmt,
       }),
       ...(bill.billType === 'DHD' && { meetType: meetOf(bill.lines[0])?.orderItemType, orderMeetType: 'A' }),

@@ -40,7 +40,7 @@ const WAYS: Record<string, (call: UserCall, customerID: string) => Partial<Draft
     const brand = company.financialBrands.find(({ value }) => value === body.brandID)
     if (!brand) throw new Refusal('财务品牌不存在')
     const totalAmt = amountOf(body.arrearAmt)
-    const clearings = company.book.debtsPaidBy(customerID, totalAmt)
+    const clearings = company.book.debtsPaidBy(customerID, totalAmt, brand.value)
     return { totalAmt, clearings, postings: [owed(-totalAmt, brand.value)] }
   },
 }

@@ -1,11 +1,20 @@
 import { offsetDistance } from '../../src/domain/distance.ts'
 import { billsMatching } from '../company/billsMatching.ts'
+import { kindOf } from '../company/billKinds.ts'
 import { countText, headOf } from '../company/billTexts.ts'
 import { CASH, owed, paid, type Bill, type BillStatus } from '../company/book.ts'
-import { mayPress } from '../company/menus.ts'
+import { mayMoveOrders } from '../company/menus.ts'
 import { paymentOf } from '../company/payment.ts'
 import { moveOn, reviewedBy } from '../company/posting.ts'
-import { deliveryOf, postedDelivery, signedLines, signOrder, takeBack } from '../company/signing.ts'
+import {
+  deliveryOf,
+  isToSign,
+  postedDelivery,
+  SIGNED_ORDERS,
+  signedLines,
+  signOrder,
+  takeBack,
+} from '../company/signing.ts'
 import { idsIn, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill } from './billDetail.ts'
@@ -18,13 +27,17 @@ const TABS = [
   { name: '待出库', code: 'B', sort: 2 },
 ]
 
-function find({ company, body }: UserCall, states: readonly BillStatus[]): Bill[] {
+function find({ company, user, body }: UserCall, states: readonly BillStatus[]): Bill[] {
   const isFound = search(body.keyWords)
   const nameOfCustomer = ({ customerID }: Bill) => company.customerWith(customerID).customerName
+  // Only visit-sale orders are approved here; what is signed for has states of its own.
+  const isForDriver = states.includes('D')
+  // A driver has his own orders, and those that nobody has taken.
+  const isOwn = ({ deliverUserID }: Bill) =>
+    user.userTypeCode !== '003' || !deliverUserID || deliverUserID === user.id
   const found = billsMatching(company.book, {
-    // Owed goods are approved elsewhere.
-    types: states.includes('D') ? ['FX', 'DH'] : ['FX'],
-    states,
+    types: isForDriver ? SIGNED_ORDERS : ['FX'],
+    states: isForDriver ? [] : states,
     from: body.beginDate || undefined,
     to: body.endDate || undefined,
     customers: idsIn(body.customerID),
@@ -34,6 +47,7 @@ function find({ company, body }: UserCall, states: readonly BillStatus[]): Bill[
     billNo: body.billNo,
     remark: body.remark,
     where: (bill) =>
+      (!isForDriver || (isToSign(bill) && isOwn(bill))) &&
       (!body.isSyncWms || (bill.isSynced ? 'Y' : 'N') === body.isSyncWms) &&
       isFound(bill.billNo, nameOfCustomer(bill)),
   })
@@ -60,7 +74,7 @@ function rowOf({ company, body }: UserCall) {
       totalAmt: bill.totalAmt,
       createTime: head.entryDateTime,
       isSyncWms: bill.isSynced ? 'Y' : 'N',
-      outWarehouseQtyStr: countText(bill.lines),
+      outWarehouseQtyStr: countText(bill.lines.filter(({ part }) => part !== 'XT')),
       ...{ phoneNumber, address, longitude, latitude },
       distanceStr: isLocated ? `${(metres / 1000).toFixed(1)}km` : '',
       ...deliveryOf(company, bill),
@@ -73,16 +87,17 @@ const askedOrders = (call: UserCall) => idsIn(call.body.billNos).map((billNo) =>
 
 /** Signs for all of them or, when one can't be, for none. */
 function signAll(call: UserCall, sign: (order: Bill) => void) {
-  const signed: Bill[] = []
+  const signed: [order: Bill, before: BillStatus][] = []
   try {
     for (const order of askedOrders(call)) {
+      const { billStatus } = order
       sign(order)
-      signed.push(order)
+      signed.push([order, billStatus])
     }
   } catch (error) {
-    for (const order of signed) {
+    for (const [order, before] of signed) {
       takeBack(call.company, order)
-      moveOn(call.company, [order], 'D', { delivery: undefined, signState: undefined })
+      moveOn(call.company, [order], before, { delivery: undefined, signState: undefined })
     }
     throw error
   }
@@ -104,7 +119,7 @@ export default {
 
   [`${STOCK}mobileUpdateBatchCheck`]: signedIn((call) => {
     const { company, user } = call
-    if (!mayPress(user.userTypeCode, 84, '审核')) throw new Refusal('您没有审核的权限')
+    if (!mayMoveOrders(user.userTypeCode, '审核')) throw new Refusal('您没有审核的权限')
     const orders = askedOrders(call)
     const late = orders.find(({ billStatus }) => billStatus !== 'A')
     if (late) throw new Refusal(`单据${late.billNo}${headOf(company, late).billStatusStr}，不能审核`)
@@ -115,7 +130,7 @@ export default {
     const { company, user, body } = call
     signAll(call, (order) =>
       signOrder(company, order, user, order.lines, (total) => {
-        const { discountAmt } = order
+        const discountAmt = Math.min(order.discountAmt, Math.abs(total))
         const net = total < 0 ? total + discountAmt : total - discountAmt
         return { discountAmt, postings: [body.isPayAmt === '2' ? owed(net) : paid(CASH, net)] }
       }),
@@ -137,7 +152,14 @@ export default {
     const lines = body.isRejection ? [] : signedLines(company, body.itemList)
     const paidFor = Number(body.payAmt || 0) + Number(body.arrearAmt || 0) + Number(body.prePayAmt || 0)
     if (!lines.length && paidFor) throw new Refusal('整单拒收不能收款')
-    signOrder(company, order, user, lines, (total) => paymentOf(company, body, total))
-    Object.assign(order, delivery)
+    signOrder(company, order, user, lines, (total) => {
+      if (!kindOf(order).isFree) return paymentOf(company, body, total)
+      // Promised goods cost nothing, but what was taken for them at the door is there.
+      const { postings } = paymentOf(company, body, paidFor + Number(body.discountAmt || 0))
+      return { discountAmt: 0, postings }
+    })
+    const { remark = order.remark, accessoryList } = body
+    const pictures = accessoryList?.map(({ picUrl }: { picUrl: unknown }) => String(picUrl)) ?? order.pictures
+    Object.assign(order, delivery, { remark: String(remark), pictures })
   }),
 } satisfies Area

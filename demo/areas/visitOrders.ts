@@ -1,13 +1,13 @@
 import dayjs from 'dayjs'
-import { headOf } from '../company/billTexts.ts'
+import { headOf, meetOf } from '../company/billTexts.ts'
 import type { Bill, BillLine, BillStatus } from '../company/book.ts'
 import { findGoods, entryGoods } from '../company/entryGoods.ts'
 import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
-import { mayPress } from '../company/menus.ts'
+import { mayMoveOrders } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
 import { moveOn } from '../company/posting.ts'
-import { deliveryOf, takeBack } from '../company/signing.ts'
+import { deliveryOf, signedAmt, signedBills, takeBack } from '../company/signing.ts'
 import { owedMeets, saveOrder } from '../company/visitOrders.ts'
 import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -39,17 +39,18 @@ export function findRedemptions(call: UserCall) {
 }
 
 const GROUPS = { XS: '销售', XT: '退货', XH: '换货', DH: '订还货' }
-const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'DH' ? 'DH' : (line.part ?? 'XS'))
+const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'FX' ? (line.part ?? 'XS') : 'DH')
 
 /** What the customer has signed for of an ordered line: nothing, when he refused it. */
-function signedOf({ book }: UserCall['company'], { billStatus, delivery }: Bill, line: BillLine) {
-  if (billStatus !== 'E') return {}
-  const bills = delivery ? (book.billWith(delivery.coverNo)?.bills ?? [delivery]) : []
-  const taken = bills
+function signedOf(company: UserCall['company'], bill: Bill, line: BillLine) {
+  if (bill.billStatus !== 'E') return {}
+  const taken = signedBills(company, bill)
     .flatMap(({ lines }) => lines)
     .find(
-      ({ goods, isLargess, part }) =>
-        goods === line.goods && isLargess === line.isLargess && part === line.part,
+      (each) =>
+        each.goods === line.goods &&
+        each.isLargess === line.isLargess &&
+        partOf(bill, each) === partOf(bill, line),
     )
   const { qtyStr = '0', priceStr = '', totalAmt = 0 } = taken ? lineOf(taken) : {}
   return { signQtyStr: qtyStr, signPriceStr: priceStr, signTotalAmt: totalAmt }
@@ -67,6 +68,7 @@ function orderedLine(company: UserCall['company'], bill: Bill) {
       ...signedOf(company, bill, line),
       billPromotionType: partOf(bill, line),
       billPromotionTypeStr: GROUPS[partOf(bill, line)],
+      orderItemType: meetOf(line)?.orderItemType,
       billQtyStr: shown.qtyStr,
       outWarehouseSalQty: salUnitQty,
       outWarehouseMidQty: midUnitQty,
@@ -118,9 +120,11 @@ function detail(call: UserCall) {
     shopSalesBillNo: bill.visitNo ?? '',
     ...(delivery && {
       signTime: `${delivery.date} ${delivery.time}`,
-      signTotalAmt: delivery.totalAmt,
-      payAmt: delivery.payAmt,
-      arrearAmt: delivery.arrearAmt,
+      signTotalAmt: signedAmt(company, bill),
+      payAmt: Math.abs(delivery.payAmt),
+      arrearAmt: Math.abs(delivery.arrearAmt),
+      prePayAmt: Math.abs(delivery.prePayAmt),
+      discountAmt: delivery.discountAmt,
       arrearbalance: money(delivery.arrearAmt - delivery.clearedAmt),
       strikeDetailList: paymentOf(company, delivery).strikeDetailList,
     }),
@@ -138,12 +142,10 @@ function detail(call: UserCall) {
   }
 }
 
-/** The menu "访销单", whose buttons take an order back by a step. */
-const MENU = 84
 function stepBack(button: string, from: BillStatus, to: BillStatus) {
   return signedIn((call) => {
     const { company, user, body } = call
-    if (!mayPress(user.userTypeCode, MENU, button)) throw new Refusal(`您没有${button}的权限`)
+    if (!mayMoveOrders(user.userTypeCode, button)) throw new Refusal(`您没有${button}的权限`)
     const bills = (body.billNos ?? [body.billNo]).map((billNo: string) =>
       askedBill({ ...call, body: { billNo } }),
     ) as Bill[]

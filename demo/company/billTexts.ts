@@ -93,7 +93,7 @@ export function headOf(company: Company, bill: Bill) {
     arrearAmt: Math.abs(bill.arrearAmt),
     arrearBalance: Math.max(0, openAmt(bill)),
     prePayAmt: Math.abs(bill.prePayAmt),
-    ...feeFactsOf(bill),
+    ...feeFactsOf(bill, nameOf(company, userID)),
     zgfPayAmt: openOnline(company, covered),
     thirdPayStatus: isPaidOnline(company, covered) ? 'Y' : 'N',
   }

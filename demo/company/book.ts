@@ -348,14 +348,19 @@ export class Book {
     )
   }
 
-  /** The debts that an amount pays, the oldest first. */
-  debtsPaidBy(customerID: string, amount: number): Clearing[] {
+  /** The debts under a financial brand that an amount pays, the oldest first. */
+  debtsPaidBy(customerID: string, amount: number, brandID = GENERAL_BRAND): Clearing[] {
     const clearings: Clearing[] = []
     let left = amount
     for (const bill of this.openBillsOf(customerID)) {
       if (!left) break
-      const part = Math.min(left, openAmt(bill))
-      clearings.push({ bill, amount: part })
+      const debts = bill.postings.filter(({ field, id }) => field === 'arrearAmt' && id === brandID)
+      const part = Math.min(
+        left,
+        openAmt(bill),
+        sum(debts, (debt) => debt.amount),
+      )
+      if (part > 0) clearings.push({ bill, amount: part })
       left = money(left - part)
     }
     return clearings

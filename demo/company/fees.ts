@@ -28,10 +28,13 @@ export interface FeeFacts {
   employeeName?: string
 }
 
-export function feeFactsOf({ billType, payType, feeName, fee, date, totalAmt, postings }: Bill) {
+export function feeFactsOf(bill: Bill, handName: string) {
+  const { billType, payType, feeName, fee, date, totalAmt, postings, userID: handId } = bill
   if (billType !== 'FYD') return {}
   const { startDate = date, endDate = date } = fee ?? {}
   return {
+    ...{ handId, handName },
+    ...(payType === 'F' && { employeeID: handId, employeeName: handName }),
     ...fee,
     startDate,
     endDate,

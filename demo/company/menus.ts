@@ -140,3 +140,7 @@ export const mayPress = (userTypeCode: string, menuID: number, button: string) =
   buttonRights(userTypeCode, menuID).some(
     ({ buttonDesc, isEnabled }) => buttonDesc === button && isEnabled === 'Y',
   )
+
+/** Visit-sale orders stand in two menus: where they are written, and where the office approves them. */
+export const mayMoveOrders = (userTypeCode: string, button: string) =>
+  [84, 92].some((menuID) => mayPress(userTypeCode, menuID, button))

@@ -15,8 +15,11 @@ const COLUMNS = [
   ['金额', 14, 'totalAmt'],
 ] as const
 
-/** A bill on the company's form for dot-matrix printers: HTML, as its office has drawn it. */
-export function fillTemplate(company: Company, bill: Bill): string {
+/** A bill on the company's form for dot-matrix printers: HTML, as its office has drawn it. Each part has its own. */
+export const fillTemplate = (company: Company, bill: Bill): string =>
+  (bill.bills ?? [bill]).map((part) => fillForm(company, part)).join('')
+
+function fillForm(company: Company, bill: Bill) {
   const head = printedHead(company, bill)
   const cells = (texts: readonly unknown[]) => texts.map((text) => `<td>${escaped(text)}</td>`).join('')
   const rows = printedLines(bill.lines).map(

@@ -1,10 +1,11 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
-import { kindOf, statusText } from './billKinds.ts'
+import { kindOf, statusText, type BillStatus } from './billKinds.ts'
 import { nameOf, vehicleOf } from './billTexts.ts'
 import { smallestUnits, type Bill, type BillLine, type BillType, type Posting } from './book.ts'
 import { toSettle } from './compositeBill.ts'
+import { refuseDelivery } from './deliveries.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
 import { amountOf, handedOver, postedLines } from './postedLines.ts'
@@ -31,6 +32,10 @@ export function signedLines(company: Company, list: unknown): BillLine[] {
 
 type Settle = (total: number) => { discountAmt: number; postings: Posting[] }
 
+/** Orders that wait for a customer's signature, of salesmen's visits and of promised goods. */
+export const SIGNED_ORDERS = ['FX', 'DH', 'HDD', 'JOD', 'FOD'] as const satisfies BillType[]
+export const isToSign = (order: Bill) => statusText(order) === '待配送'
+
 /** The customer signs for these lines of an order, and pays; without any he has refused it. */
 export function signOrder(
   company: Company,
@@ -39,8 +44,12 @@ export function signOrder(
   lines: readonly BillLine[],
   settle: Settle,
 ) {
-  if (order.billStatus !== 'D') throw new Refusal(`单据${order.billNo}${statusText(order)}，不能签收`)
-  if (!lines.length) return moveOn(company, [order], 'E', { signState: 'C' })
+  if (!isToSign(order)) throw new Refusal(`单据${order.billNo}${statusText(order)}，不能签收`)
+  const { done, isFree } = kindOf(order)
+  if (!lines.length) {
+    if (order.billType !== 'FX' && order.billType !== 'DH') return refuseDelivery(company, order)
+    return moveOn(company, [order], 'E', { signState: 'C' })
+  }
 
   const house = order.outWarehouseID
   const types = [...new Set(lines.map((line) => typeOf(order, line)))]
@@ -55,33 +64,41 @@ export function signOrder(
       deliverUserID: order.deliverUserID ?? user.id,
       customerID: order.customerID!,
       lines: own,
-      // Exchanged and owed goods carry no money.
-      totalAmt: billType === 'XSD' || billType === 'XST' ? amountOf(own) : 0,
+      // Exchanged and promised goods carry no money.
+      totalAmt: !isFree && billType !== 'CHD' ? amountOf(own) : 0,
       outWarehouseID: billType === 'XST' ? undefined : house,
       inWarehouseID: billType === 'XST' || billType === 'CHD' ? house : undefined,
       hasLeft: true,
     }
   })
-  const { draft, total } = toSettle(drafts, {})
-  if (draft) {
-    const payment = settle(total)
-    Object.assign(draft, payment, { totalAmt: money(draft.totalAmt - payment.discountAmt) })
-  }
+  const { draft = drafts[0]!, total } = toSettle(drafts, {})
+  const payment = settle(total)
+  Object.assign(draft, payment, { totalAmt: money(draft.totalAmt - payment.discountAmt) })
   const bills = postBills(company, drafts)
   if (bills.length > 1) company.book.add({ ...drafts[0]!, billType: 'ZHD', lines: [], totalAmt: 0, bills })
   const isWhole = sum(lines, smallestUnits) >= sum(order.lines, smallestUnits)
-  moveOn(company, [order], 'E', {
-    delivery: bills[draft ? drafts.findIndex((each) => each === draft) : 0],
+  moveOn(company, [order], done as BillStatus, {
+    delivery: bills[drafts.findIndex((each) => each === draft)],
     signState: isWhole ? undefined : 'B',
   })
 }
 
 const typeOf = (order: Bill, { part = 'XS' }: BillLine) =>
-  order.billType === 'DH' ? kindOf(order).becomes! : BECOMES[part]
+  order.billType === 'FX' ? BECOMES[part] : kindOf(order).becomes!
+
+/** The bills that an order became when the customer signed for it. */
+export const signedBills = ({ book }: Company, { delivery }: Bill) =>
+  delivery ? (book.billWith(delivery.coverNo)?.bills ?? [delivery]) : []
+
+/** What was sold and given back is paid as one. */
+export const signedAmt = (company: Company, order: Bill) =>
+  Math.abs(
+    sum(signedBills(company, order), ({ billType, totalAmt }) => (billType === 'XST' ? -totalAmt : totalAmt)),
+  )
 
 /** What was signed for goes back with its money. */
-export function takeBack(company: Company, { delivery }: Bill) {
-  if (delivery) strike(company, company.book.billWith(delivery.coverNo)?.bills ?? [delivery])
+export function takeBack(company: Company, order: Bill) {
+  if (order.delivery) strike(company, signedBills(company, order))
 }
 
 /** Who brings an order, and in what. */

@@ -12,7 +12,7 @@ import { moveOn, postBills, reviewedBy } from './posting.ts'
 export function owedMeets({ book, orderMeets }: Company, customerID: string, without?: Bill): OrderMeet[] {
   const ordered = book
     .billsWith(customerID)
-    .filter((bill) => bill.billType === 'DH' && !bill.delivery && bill !== without)
+    .filter((bill) => bill.billType === 'DH' && bill.billStatus !== 'E' && bill !== without)
     .flatMap(({ lines }) => lines)
   return (orderMeets.get(customerID) ?? []).map((meet) => ({
     ...meet,

@@ -18,6 +18,8 @@ export function madeUpSerial() {
       isOpen = true
     },
     async write({ data }) {
+      // As long as a receipt takes, its page may be left.
+      await new Promise((resolve) => setTimeout(resolve))
       if (!isOpen) throw new Error('Broken pipe')
       const { demoPrinter } = window as unknown as { demoPrinter: DemoPrinter }
       demoPrinter.take(

@@ -1,5 +1,5 @@
 import { createApp, h, nextTick, ref } from 'vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import NumberStepper from './NumberStepper.vue'
 
 /** Taps "+" and "-", or types a text and leaves the field. */
@@ -7,7 +7,7 @@ test.each<[string, object, number | undefined, string[], (number | undefined)[],
   ['rounds what was typed', { precision: 2 }, 1, ['3.456'], [3.46], '3.46'],
   ['reports the same number again', {}, 5, ['5'], [5], '5'],
   ['an emptied field is nothing, and shows 1', {}, 5, [''], [undefined], '1'],
-  ['leaves what is no number', {}, 5, ['5a'], [], '5a'],
+  ['shows again what holds after no number', {}, 5, ['1。5'], [], '5'],
   ['keeps to its bounds', { max: 10 }, 9, ['+', '+', '-5', '-'], [10, 0], '0'],
   ['takes no half step over the end', { max: 10 }, 9.5, ['+'], [], '9.5'],
   ['adds exactly', { step: 0.2 }, 1.1, ['+'], [1.3], '1.3'],
@@ -38,4 +38,16 @@ test.each<[string, object, number | undefined, string[], (number | undefined)[],
   }
   expect(heard).toEqual(reported)
   expect(field.value).toBe(shown)
+})
+
+test('what was typed last counts, though the page closes at once', () => {
+  const heard = vi.fn()
+  const root = document.createElement('div')
+  const app = createApp(() => h(NumberStepper, { modelValue: 3, onChange: heard }))
+  app.mount(root)
+  const field = root.querySelector('input')!
+  field.value = '9'
+  field.dispatchEvent(new Event('input'))
+  app.unmount()
+  expect(heard.mock.calls).toEqual([[9, '9']])
 })

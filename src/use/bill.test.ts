@@ -56,11 +56,20 @@ test('whoever goes on with a copy leaves the bill below as it is now', async () 
   expect(bill.value).toEqual({ billStatus: 'C' })
 })
 
-test('a refusal changes nothing', async () => {
-  const bill = await openedWith({ run: () => Promise.reject(refused) })
+test.each([
+  ['and changes nothing', 'B', 0],
+  ['because somebody else was faster, which is told', 'D', 1],
+])('an operation is refused %s', async (_, status, told) => {
+  const bill = await openedWith({
+    async run() {
+      billStatus = status
+      throw refused
+    },
+  })
   await bill.operate('红冲')
-  vi.runAllTimers()
-  expect([emit.mock.calls, vi.mocked(navigateBack).mock.calls, load.mock.calls.length]).toEqual([[], [], 1])
+  await vi.runAllTimersAsync()
+  expect(bill.value).toEqual({ billStatus: status })
+  expect([emit, navigateBack].map((call) => vi.mocked(call).mock.calls.length)).toEqual([told, 0])
 })
 
 test.each([

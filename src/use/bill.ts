@@ -70,12 +70,20 @@ export function useBill<B extends object>({
     return true
   }
 
+  /** Somebody else may have been faster with it: then the opener shows it as it was, too. */
+  async function catchUp(before: B) {
+    if ((await reload()) && statusOf(bill.value!) !== statusOf(before)) tell()
+  }
+
   async function attempt({ run }: Operation<B>): Promise<unknown> {
     const before = bill.value!
     try {
       return await run(before)
     } catch (error) {
-      if (isRefusal(error)) throw error
+      if (isRefusal(error)) {
+        if (error instanceof ServerFailure) void catchUp(before)
+        throw error
+      }
       isUnclear.value = true
       const isRead = await reload()
       // The answer was lost, but the server had done it.

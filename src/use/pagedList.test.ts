@@ -33,3 +33,13 @@ test('rows that are brought up to date stay, and the next page follows them', as
   await list.more()
   expect(list.rows).toEqual([1, 2, 3, 40, 5, 6])
 })
+
+test('a row that a newer one pushed to the next page is listed once', async () => {
+  const all = [3, 2, 1].map((id) => ({ id }))
+  const load = async ({ page, size }: Paging) => all.slice((page - 1) * size, page * size)
+  const list = usePagedList(load, { size: 2, start: 'manual', id: 'id' })
+  await list.reload()
+  all.unshift({ id: 4 })
+  await list.more()
+  expect(list.rows).toEqual([{ id: 3 }, { id: 2 }, { id: 1 }])
+})

@@ -5,10 +5,18 @@ type ListState = 'first' | 'loading' | 'more' | 'end' | 'failed'
 
 export type PagedList<R> = ReturnType<typeof usePagedList<R>>
 
-/** Rows that the server gives page by page. With `start: 'manual'` nothing is asked before the first reload. */
+interface Options<R> {
+  size?: number
+  /** "manual": nothing is asked before the first reload. */
+  start?: 'auto' | 'manual'
+  /** The field that tells rows apart: those that newer ones have pushed on to the next page aren't listed twice. */
+  id?: keyof R
+}
+
+/** Rows that the server gives page by page. */
 export function usePagedList<R>(
   load: (paging: Paging) => Promise<R[]>,
-  { size = 10, start = 'auto' as 'auto' | 'manual' } = {},
+  { size = 10, start = 'auto', id }: Options<R> = {},
 ) {
   const rows = shallowRef<R[]>([])
   let page = 0
@@ -41,6 +49,12 @@ export function usePagedList<R>(
     },
   })
 
+  function added(found: R[]): R[] {
+    if (!id) return found
+    const listed = new Set(rows.value.map((row) => row[id]))
+    return found.filter((row) => !listed.has(row[id]))
+  }
+
   async function next() {
     const mine = run
     const isFirst = !page
@@ -50,7 +64,7 @@ export function usePagedList<R>(
       const found = await load({ page: page + 1, size: size * pages })
       if (mine !== run) return
       page += pages
-      rows.value = isFirst ? found : [...rows.value, ...found]
+      rows.value = isFirst ? found : [...rows.value, ...added(found)]
       list.state = found.length < size * pages ? 'end' : 'more'
     } catch {
       if (mine === run) list.state = 'failed'

@@ -17,6 +17,17 @@ export interface OrderHead {
   isDelivery?: boolean
 }
 
+/** True: go on with what was begun; false: anew. */
+export const askToResume = () =>
+  confirm({
+    title: '加载提醒',
+    text: '你有未提交的单据，是否加载继续提交？',
+    confirmText: '加载数据',
+    cancelText: '重新选择',
+    closeOnOverlay: false,
+    isNotice: true,
+  })
+
 /**
  * Offers to go on with an unfinished sales order of this user, if it is one that `isMeant`.
  * Answers true when the tap is dealt with; false when the order menu is to open as usual. `startAnew` opens it in
@@ -37,14 +48,7 @@ export async function offerToResume(
     isMeant(head)
   if (!isResumable) return false
 
-  const answer = await confirm({
-    title: '加载提醒',
-    text: '你有未提交的单据，是否加载继续提交？',
-    confirmText: '加载数据',
-    cancelText: '重新选择',
-    closeOnOverlay: false,
-    isNotice: true,
-  })
+  const answer = await askToResume()
   if (answer === false) {
     removeStored('wareHouse')
     writeStored('orderList', { list: [] })

@@ -1,10 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import { ServerFailure } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import { useTickedList } from './tickedList'
 
 vi.mock('@/runtime/navigation')
 vi.mock('@/runtime/page')
-vi.mock('./bill', () => ({ isRefusal: () => false }))
+vi.mock('./bill', () => ({ isRefusal: (error: Error) => error instanceof ServerFailure }))
 
 const success = '签收成功'
 
@@ -57,6 +58,18 @@ test('after a lost answer nothing can be done to the bills before the list has b
   await ticks.deal(['a', 'b'], { success, run: () => Promise.reject(new Error('lost')) })
   expect(ticks.numbers()).toBeUndefined()
   await vi.waitFor(() => expect(ticks.numbers()).toEqual(['b']))
+})
+
+test('a bill that somebody else has dealt with stands in the way of the others only once', async () => {
+  vi.useFakeTimers()
+  const ticks = await listOf('abc')
+  await ticks.toggleAll()
+  ticks.become('ac')
+  const refused = new ServerFailure({ code: 1, message: 'b已签收，不能签收', data: null })
+  await ticks.deal([...'abc'], { success, run: () => Promise.reject(refused) })
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  expect(ticks.numbers()).toEqual(['a', 'c'])
 })
 
 test('bills that have moved on leave the list at once, and no page skips those behind them', async () => {

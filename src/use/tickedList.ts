@@ -1,4 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
+import { ServerFailure } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import { toast } from '@/platform/feedback'
 import { onUnload } from '@/runtime/page'
@@ -14,7 +15,7 @@ export interface BatchOperation {
   isKept?: boolean
 }
 
-/** How long the user may read of his success before the list is read anew. */
+/** How long the user may read what came of it before the list is read anew. */
 const PAUSE = 1500
 
 const EVERYTHING: Paging = { page: 1, size: -1 }
@@ -46,6 +47,10 @@ export function useTickedList<R extends { billNo: string }>(
   const { send } = useSend({ back: 0 })
   let timer: ReturnType<typeof setTimeout> | undefined
   onUnload(() => clearTimeout(timer))
+  function renewSoon() {
+    clearTimeout(timer)
+    timer = setTimeout(() => list.renew(), PAUSE)
+  }
 
   function forget() {
     ticks.value = new Set()
@@ -99,6 +104,9 @@ export function useTickedList<R extends { billNo: string }>(
             if (!isRefusal(error)) {
               list.rows = []
               void list.renew()
+            } else if (error instanceof ServerFailure) {
+              // Somebody else may have dealt with one of them: the others can go without it.
+              renewSoon()
             }
             throw error
           }),
@@ -109,7 +117,7 @@ export function useTickedList<R extends { billNo: string }>(
             if (!isKept) list.rows = (list.rows as R[]).filter(({ billNo }) => !billNos.includes(billNo))
             // The server counts its pages anew: until they are read again, none may follow the old ones.
             list.state = 'first'
-            timer = setTimeout(() => list.renew(), PAUSE)
+            renewSoon()
           },
         },
       ),

@@ -2,16 +2,13 @@ import { saveDirectBill } from '@/api/directBills'
 import { CLASSIC_KINDS, kindFor } from '@/domain/classic/kinds'
 import type { ClassicLine } from '@/domain/classic/line'
 import { listText } from '@/domain/settlement/partsSettlement'
-import { readStored } from '@/platform/storage'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateBack } from '@/runtime/navigation'
-import type { BegunBill } from '@/use/classic/beginBill'
+import { readHead, type BegunBill } from '@/use/classic/beginBill'
 
 /** A bill that is written at the counter: goods of one kind, from one warehouse, which change hands at once. */
 export const CART = 'billList'
 
-/** How it was begun: for whom, and from where. */
-export const readHead = () => readStored<BegunBill>('wareHouse') ?? {}
 export const kindOf = ({ billType = '' }: BegunBill) => kindFor(CLASSIC_KINDS.directBill, billType)
 
 /** Where the goods stand in the bill that is sent. */

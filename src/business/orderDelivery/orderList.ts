@@ -27,7 +27,7 @@ export function useOrders(query: (paging: Paging) => object | Promise<object>, {
       )
       return listOrders(asked, paging)
     },
-    { size },
+    { size, id: 'billNo' },
   )
   return { list, counts }
 }

@@ -70,6 +70,16 @@ test('a refusal leaves the receipt as it was for the next try', () => {
   })
 })
 
+test('what was left off a sale is not kept back from a customer who only gives back', () => {
+  const order = orderOf(line('XS', 10, 4), line('XT', 15, 0, 2))
+  const [sold, back] = receivedRows(order) as [MovedLine, MovedLine]
+  const nothing = withQty(sold, { invUnitQty: 0 }, MOVE_KINDS.FX!)
+  const discounts = [sold, nothing].map(
+    (taken) => receiptToSettle({ id, order, rows: [taken, back], isRejection: false }).discountAmt,
+  )
+  expect(discounts).toEqual([5, 0])
+})
+
 test('no more owed goods are signed for than have left the warehouse', () => {
   const order = orderOf(line('DH', 1, 4))
   const [row] = receivedRows(order) as [MovedLine]

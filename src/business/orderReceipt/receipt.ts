@@ -46,8 +46,17 @@ export const receivedRows = ({ itemDetail }: Pick<DeliveredOrder, 'itemDetail'>)
     .flatMap((group) => group.itemDetail ?? [])
     .map((row) => (isPlan(row) ? receivedPlan(row) : receivedLine(row)))
 
+interface ReceiptTotals {
+  /** Without its sign. */
+  totalAmt: number
+  /** Goods, deposits for materials and both; below 0 the customer gets money. */
+  totalAmtAll?: number
+  materialAmtAll?: number
+  totalAmtAllSum?: number
+}
+
 /** What a receipt comes to. Orders of other kinds than "FX" neither sell nor take back: they have one sum. */
-export function receiptTotals(rows: readonly MovedRow[], billType: string) {
+export function receiptTotals(rows: readonly MovedRow[], billType: string): ReceiptTotals {
   const goods = rows.filter((row): row is MovedLine => !isMovedPlan(row))
   const sumOfKind = (kind: string) =>
     sumOf(
@@ -117,6 +126,15 @@ export const directReceipt = (signing: Signing, remark: string) => ({
   remark,
 })
 
+/**
+ * What was left off a sale is not kept back from a customer who now gives back more than he takes: then nothing is
+ * left off until the user says so.
+ */
+function discountOf({ id, order, rows }: Signing) {
+  const isPaidOut = (each: readonly MovedRow[]) => num(receiptTotals(each, id.billType).totalAmtAll) < 0
+  return isPaidOut(rows) === isPaidOut(receivedRows(order)) ? num(order.discountAmt) : 0
+}
+
 /** What the settlement takes over: promotions are there as their goods, and of a refused order nothing is signed for. */
 export function receiptToSettle(signing: Signing) {
   const { id, order, rows, isRejection } = signing
@@ -128,6 +146,7 @@ export function receiptToSettle(signing: Signing) {
   const totals = receiptTotals(rows, id.billType)
   return {
     ...headOf(signing),
+    discountAmt: discountOf(signing),
     ...(isRejection ? { totalAmtAll: 0, totalAmtAllSum: 0, materialAmtAll: 0, totalAmt: 0 } : totals),
     materialPutList: [],
     materialRecoveryList: [],
@@ -137,4 +156,4 @@ export function receiptToSettle(signing: Signing) {
   }
 }
 
-export type Receipt = ReturnType<typeof receiptToSettle> & Partial<ReturnType<typeof receiptTotals>>
+export type Receipt = ReturnType<typeof receiptToSettle>

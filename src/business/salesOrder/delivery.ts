@@ -1,8 +1,11 @@
+import { saveDelivery } from '@/api/salesOrders'
+import { isSuccess } from '@/common/request'
 import type { CartSums } from '@/domain/classic/cart'
 import { listText } from '@/domain/settlement/partsSettlement'
-import { readStored, removeStored } from '@/platform/storage'
+import { removeStored } from '@/platform/storage'
+import { emitAppEvent } from '@/runtime/appEvents'
 import { readUser } from '@/store/session'
-import type { BegunBill } from '@/use/classic/beginBill'
+import { readHead } from '@/use/classic/beginBill'
 import { removeCart } from '@/use/classic/cart'
 
 export const ORDER_CART = 'orderList'
@@ -14,8 +17,6 @@ export interface DeliveredOrder {
   isDelivery: true
   billDate?: string
 }
-
-export const readHead = () => readStored<BegunBill>('wareHouse') ?? {}
 
 /** What the customer gets, as it is sent. `settled`: how it is paid, and all else that belongs to the bill as a whole. */
 export function deliveryBody({ billNo, billType }: DeliveredOrder, { saleList }: CartSums, settled: object) {
@@ -31,7 +32,14 @@ export function deliveryBody({ billNo, billType }: DeliveredOrder, { saleList }:
   return { billNo, billType, headInfo: JSON.stringify(headInfo), itemList: listText(saleList) }
 }
 
-/** The order stands as it was, or is delivered: its goods are no beginning of another one. */
+/** It is refused when the order is no longer on its way, which those who show it don't know. */
+export async function sendDelivery(delivery: object) {
+  const answer = await saveDelivery(delivery)
+  if (!isSuccess(answer)) emitAppEvent('updateSign', { msg: '页面更新' })
+  return answer
+}
+
+/** The order is delivered: its goods are no beginning of another one. */
 export function endDelivery() {
   removeCart(ORDER_CART)
   removeStored('wareHouse')

@@ -56,8 +56,23 @@ test('a copy begins in the warehouse of its user, unless it is refused or someth
 
   vi.mocked(confirm).mockResolvedValueOnce(true)
   await copySalesOrder(order('XTY'))
-  expect(cart()).toHaveLength(2)
+  expect(cart()).toMatchObject([{ billType: 'XTY' }, { billType: 'XTY' }])
   expect(emit).toHaveBeenCalledWith('defaultParams', {
     ...{ billType: 'XTY', warehouseID: '401', customerID: '7', remark: '下午送', type: 2 },
   })
+})
+
+test('what a driver noted for an order and never sent can be taken up again', async () => {
+  await changeDelivery(order('XSY'))
+  writeStored('orderList', { list: [{ ...BEER, consignSalUnitQty: 2 }] })
+  for (const [answer, lines, opened] of [
+    [undefined, 1, 1],
+    [true, 1, 2],
+    [false, 2, 3],
+  ] as const) {
+    vi.mocked(confirm).mockResolvedValueOnce(answer)
+    await changeDelivery(order('XSY'))
+    expect([cart()?.length, emit.mock.calls.length]).toEqual([lines, opened])
+  }
+  expect(emit.mock.calls[1]).toEqual(emit.mock.calls[0])
 })

@@ -4,7 +4,9 @@ import { entriesOf, type SavedRow } from '@/domain/classic/saved'
 import { writeStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
 import { readUser } from '@/store/session'
-import { beginBill } from '@/use/classic/beginBill'
+import { beginBill, readHead } from '@/use/classic/beginBill'
+import { readCart } from '@/use/classic/cart'
+import { askToResume } from '@/use/resumeOrder'
 import { ORDER_CART } from './delivery'
 
 /** All that was ordered: the bill's own page may leave out what isn't in stock. */
@@ -19,9 +21,17 @@ async function linesOf(bill: SavedBill): Promise<SavedRow[]> {
   return detailList ?? []
 }
 
+/** Opens the cart with the order that lies in it. */
+async function openCart({ remark = '' }: SavedBill) {
+  const { warehouseID, customerID, billType, isDelivery, billNo, billDate } = readHead()
+  const opening = { warehouseID, customerID, billType, remark, type: 2 }
+  const cart = await navigateTo('/pages/functions/order/orderExhibitionShopNew')
+  cart.emit('defaultParams', isDelivery ? { ...opening, isDelivery, billNo, billDate } : opening)
+}
+
 /** Puts an order into the cart: to be written again for the same customer, or to be delivered with changes. */
 async function placeOrder(bill: SavedBill, isDelivery: boolean) {
-  const { billType, billNo, billDate, customerID = '', customerName = '', remark = '' } = bill
+  const { billType, billNo, billDate, customerID = '', customerName = '' } = bill
   const rows = await linesOf(bill)
   const { vehicleID = '', vehicleName = '', currentWarehouseID, currentWarehouseName } = bill
   const house = isDelivery ? [vehicleID, vehicleName] : [currentWarehouseID, currentWarehouseName]
@@ -33,11 +43,10 @@ async function placeOrder(bill: SavedBill, isDelivery: boolean) {
   }
   const head = { warehouseID, warehouseName, customerID, customerName, billType, userID: readUser()?.id }
   if (!(await beginBill({ ...head, ...delivery }, { isCopy: true }))) return
-  writeStored(ORDER_CART, { list: entriesOf(rows, { isDelivery }) })
-
-  const cart = await navigateTo('/pages/functions/order/orderExhibitionShopNew')
-  const opening = { warehouseID, customerID, billType, remark, type: 2 }
-  cart.emit('defaultParams', isDelivery ? { ...opening, isDelivery, billNo, billDate } : opening)
+  // Exchanged and owed goods are sent alike: only their lines tell which they are.
+  const lines = rows.map((row) => ({ ...row, billType }))
+  writeStored(ORDER_CART, { list: entriesOf(lines, { isDelivery }) })
+  await openCart(bill)
 }
 
 export async function copySalesOrder(bill: SavedBill) {
@@ -45,5 +54,15 @@ export async function copySalesOrder(bill: SavedBill) {
   await placeOrder(bill, false)
 }
 
+/** Whether the cart still holds what its user noted for this order, but didn't send. */
+function isBrokenOff({ billNo }: SavedBill) {
+  const { isDelivery, billNo: begun, userID } = readHead()
+  return isDelivery && begun === billNo && userID === readUser()?.id && readCart(ORDER_CART).length > 0
+}
+
 /** The driver notes what the customer really gets. */
-export const changeDelivery = (bill: SavedBill) => placeOrder(bill, true)
+export async function changeDelivery(bill: SavedBill) {
+  const isResumed = isBrokenOff(bill) ? await askToResume() : false
+  if (isResumed === undefined) return
+  await (isResumed ? openCart(bill) : placeOrder(bill, true))
+}

@@ -2,7 +2,7 @@ import { hasMenuRights } from '@/domain/edition'
 import { mayDo, type MenuContext, type Switch } from './billMenu'
 
 /** A sales order as the lists know it that bring it to the customer. */
-export interface OrderRef {
+interface OrderRef {
   billType: string
   /** "A" waits for a driver, "B" for its delivery, "C" is delivered, "D" void. */
   billStatus?: string

@@ -12,17 +12,22 @@ export interface BegunBill extends OrderHead {
   /** Whether lines may exceed the stock: of a direct bill, and of an order. */
   isOverOut?: string
   isOverInv?: string
-  /** Whose order is being delivered. */
+  /** The order that is being delivered, and whose it is. */
+  billNo?: string
+  billDate?: string
   originSalesmanID?: string
   originSalesmanName?: string
 }
+
+/** For whom the bill in the cart was begun, and from where. */
+export const readHead = () => readStored<BegunBill>('wareHouse') ?? {}
 
 /**
  * Notes whom the next order or direct bill is for. One that was begun for the same goes on, unless the new one is a
  * copy; another one is thrown away only with the user's consent. Answers whether the bill can begin.
  */
 export async function beginBill(head: BegunBill, { isCopy = false } = {}): Promise<boolean> {
-  const begun = readStored<BegunBill>('wareHouse') ?? {}
+  const begun = readHead()
   // A delivery that was broken off lies with its order.
   const isOpen = !begun.isDelivery
   const isSame = !isCopy && isOpen && IDENTITY.every((field) => isSameId(begun[field], head[field]))

@@ -14,8 +14,12 @@ const port = serialPrinter ?? bluetoothPrinter
 /** Phones with Android change their printer, the others leave it. */
 const canChange = !!serialPrinter || (isNative && !isIos)
 
+/** The page that prints. It may be closed before the paper is out, and the next one print meanwhile. */
+let printing: symbol | undefined
+
 /** The printer of a print page: chosen, connected and written to, one thing at a time. */
 export function usePrinter(kind: PrinterKind = '') {
+  const page = Symbol()
   const stored = ref(readPrinter(kind))
   const deviceId = computed(() => (stored.value === WANTED.deviceId ? '' : stored.value))
   /** The phone lets the app use Bluetooth. */
@@ -117,8 +121,9 @@ export function usePrinter(kind: PrinterKind = '') {
       choosePrinter()
     })
 
-  /** One receipt after another. Tells how many of them the printer has taken. */
+  /** One receipt after another, until `release`. Tells how many of them the printer has taken. */
   async function print(receipts: readonly Uint8Array[]): Promise<number> {
+    printing = page
     let printed = 0
     await run('连接设备中', async (goOn) => {
       choosePrinter(await port.connect(deviceId.value))
@@ -132,8 +137,12 @@ export function usePrinter(kind: PrinterKind = '') {
   }
 
   /** A serial printer serves one phone at a time. Called late: what it has taken may still be on its way to the paper. */
-  const release = async () => serialPrinter?.close()
-  onScopeDispose(release)
+  async function release() {
+    if (printing && printing !== page) return
+    printing = undefined
+    await serialPrinter?.close()
+  }
+  onScopeDispose(() => printing === page || release())
 
   return {
     deviceId,

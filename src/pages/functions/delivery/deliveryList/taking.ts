@@ -1,6 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { takeOrder } from '@/api/bills'
 import type { OrderRow } from '@/api/orderManagement'
+import { ServerFailure } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { isRefusal } from '@/use/bill'
@@ -14,10 +15,12 @@ interface Taking {
   deliverer(): object
   /** The list is no longer right. */
   changed(): void
+  /** Brings the list up to date where it stands. */
+  renew(): Promise<void>
 }
 
 /** The orders that a driver ticks, to take them all on his vehicle. */
-export function useTaking({ rows, deliverer, changed }: Taking) {
+export function useTaking({ rows, deliverer, changed, renew }: Taking) {
   const ticks = shallowRef<readonly string[]>([])
   /** Those that are still in the list, in the order in which they were ticked. */
   const ticked = computed(() => {
@@ -29,6 +32,13 @@ export function useTaking({ rows, deliverer, changed }: Taking) {
   const isPrinted = ref(false)
   const { isBusy, send } = useSend({ success: '操作成功', back: 0 })
 
+  /** Another driver was faster with some of them. What still waits stays ticked. */
+  async function leaveOutTaken() {
+    const kept = ticks.value
+    await renew()
+    ticks.value = kept
+  }
+
   async function take() {
     const orders = ticked.value
     if (!orders.length) return toast('请先选择单据')
@@ -37,9 +47,10 @@ export function useTaking({ rows, deliverer, changed }: Taking) {
     if (!printable) return
     const billNo = orders.map((order) => order.billNo).join(',')
     const call = () =>
-      takeOrder({ billNo }, deliverer()).catch((error) => {
+      takeOrder({ billNo }, deliverer()).catch(async (error) => {
         // They may be taken: the list tells.
         if (!isRefusal(error)) changed()
+        else if (error instanceof ServerFailure) await leaveOutTaken()
         throw error
       })
     await send(call, {

@@ -1,11 +1,12 @@
-import { saveDelivery, type SavedOrder } from '@/api/salesOrders'
-import { deliveryBody, endDelivery, readHead, type DeliveredOrder } from '@/business/salesOrder/delivery'
+import type { SavedOrder } from '@/api/salesOrders'
+import { deliveryBody, endDelivery, sendDelivery, type DeliveredOrder } from '@/business/salesOrder/delivery'
 import { cartProblem } from '@/domain/classic/cart'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
-import { onUnload, usePage } from '@/runtime/page'
+import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
+import { readHead } from '@/use/classic/beginBill'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
@@ -20,8 +21,6 @@ export function useDelivery({ head, kind, bill }: CartOfOrder) {
   const rights = getBtnPower()
   const unanswered = useUnansweredOrder(billNo)
   const check = () => cartProblem(bill.list.value, kind, readPower())
-  // Whoever goes back leaves the order as it was.
-  onUnload(endDelivery)
 
   const submission = useSubmit<SavedOrder>({
     check,
@@ -34,7 +33,7 @@ export function useDelivery({ head, kind, bill }: CartOfOrder) {
       const none = { discountAmt: '0', prePayAmt: '0', arrearAmt: '0', othersPayAmt: '0' }
       const unpaid = { payType: '', payMethod: '', accountID: '', accountName: '', isDirect: 'Y' }
       const settled = { ...orderHead(bill.cart.value, head), ...none, ...unpaid, cashsPayAmt: amt }
-      return saveDelivery({ ...deliveryBody(order, bill.cart.value, settled), brandArrearAndPrepayList: '' })
+      return sendDelivery({ ...deliveryBody(order, bill.cart.value, settled), brandArrearAndPrepayList: '' })
     },
     saved() {
       unanswered.value = undefined

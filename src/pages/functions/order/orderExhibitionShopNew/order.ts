@@ -1,10 +1,10 @@
 import { saveOrder, saveReturnOrder } from '@/api/salesOrders'
-import { readHead } from '@/business/salesOrder/delivery'
 import type { CartSums } from '@/domain/classic/cart'
 import type { ClassicKind } from '@/domain/classic/kind'
 import { listText } from '@/domain/settlement/partsSettlement'
 import { isSameId } from '@/domain/values'
 import { readVisit } from '@/store/visit'
+import { readHead } from '@/use/classic/beginBill'
 import type { CountedCart } from '@/use/classic/cart'
 import type { OrderHead } from '@/use/resumeOrder'
 
