@@ -1,6 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { directReceipt, receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
-import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/twoTabs'
+import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/payment'
 import { ACCOUNTS } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
 import { moveOn } from './company/posting.ts'

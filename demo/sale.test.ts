@@ -12,7 +12,7 @@ import {
   type AccountRow,
   type BrandRow,
   type Settlement,
-} from '@/domain/settlement/twoTabs'
+} from '@/domain/settlement/payment'
 import { flatSales } from '@/domain/bill/parts'
 import { advanced, type CompositeBill } from './company/book.ts'
 import { Random } from './random.ts'

@@ -1,8 +1,8 @@
 import { ask, post } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
 import type { Figure } from '@/domain/bill/units'
-import type { PayBalance } from '@/domain/settlement/partsSettlement'
-import type { BrandRow } from '@/domain/settlement/twoTabs'
+import type { PayBalance } from '@/domain/settlement/classicSettlement'
+import type { BrandRow } from '@/domain/settlement/payment'
 import { busy, ERP } from './calls'
 import type { YesNo } from './enterprise'
 

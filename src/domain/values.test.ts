@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deepClone, MultipleArrFormat, toRawType } from './values'
+import { deepClone, namesOf, toRawType } from './values'
 
 test('a clone equals its original and shares nothing with it', () => {
   const bill = { date: new Date(0), note: null, lines: [{ qty: 1, tags: ['a'] }] }
@@ -22,6 +22,6 @@ test.each([
 })
 
 test('choices are joined by commas, also one without a text', () => {
-  expect(MultipleArrFormat([{ text: 'A' }, {}, { text: 'B' }], '客户')).toBe('A,,B')
-  expect(MultipleArrFormat([], '客户')).toBe('客户')
+  expect(namesOf([{ text: 'A' }, {}, { text: 'B' }], '客户')).toBe('A,,B')
+  expect(namesOf([], '客户')).toBe('客户')
 })

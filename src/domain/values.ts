@@ -11,7 +11,7 @@ export function deepClone(value: unknown): unknown {
 }
 
 /** What was chosen, joined by commas, or the fallback when nothing is. */
-export const MultipleArrFormat = (list: readonly { text?: string }[], fallback: string) =>
+export const namesOf = (list: readonly { text?: string }[], fallback: string) =>
   list.length ? list.map(({ text }) => text).join(',') : fallback
 
 /** The server gives an id now as a number, now as a text. */

@@ -1,7 +1,7 @@
 import { saveDirectBill } from '@/api/directBills'
 import { CLASSIC_KINDS, kindFor } from '@/domain/classic/kinds'
 import type { ClassicLine } from '@/domain/classic/line'
-import { listText } from '@/domain/settlement/partsSettlement'
+import { listText } from '@/domain/settlement/classicSettlement'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateBack } from '@/runtime/navigation'
 import { readHead, type BegunBill } from '@/use/classic/beginBill'

@@ -1,7 +1,7 @@
 import { saveDelivery } from '@/api/salesOrders'
 import { isSuccess } from '@/common/request'
 import type { CartSums } from '@/domain/classic/cart'
-import { listText } from '@/domain/settlement/partsSettlement'
+import { listText } from '@/domain/settlement/classicSettlement'
 import { removeStored } from '@/platform/storage'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { readUser } from '@/store/session'

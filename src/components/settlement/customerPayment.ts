@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { fetchSettlementUnit, listBrandBalances, type SettlementUnit } from '@/api/settlement'
 import type { BillLine } from '@/domain/bill/line'
-import { BANK_ONLINE, CASH, isOnline, newSettlement, ONLINE, tabChanged } from '@/domain/settlement/twoTabs'
+import { BANK_ONLINE, CASH, isOnline, newSettlement, ONLINE, tabChanged } from '@/domain/settlement/payment'
 import { readPower } from '@/store/session'
 import { usePayment } from './payment'
 

@@ -19,7 +19,7 @@ import {
   type BrandLists,
   type BrandRow,
   type Settlement,
-} from '@/domain/settlement/twoTabs'
+} from '@/domain/settlement/payment'
 import { toast } from '@/platform/feedback'
 import { openOverlay } from '@/runtime/overlay'
 import { splitAmount } from './splitAmount'

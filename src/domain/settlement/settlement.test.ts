@@ -14,7 +14,7 @@ import {
   tabChanged,
   type BrandRow,
   type Settlement,
-} from './twoTabs'
+} from './payment'
 
 test.each([
   [1234.56, ['抹元', '抹角', '抹分'], [4.56, 0.56, 0.06]],

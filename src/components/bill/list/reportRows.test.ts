@@ -2,7 +2,7 @@ import { createApp, h, ref } from 'vue'
 import { expect, test, vi } from 'vitest'
 import type { Figure } from '@/domain/bill/units'
 import { openBill } from '@/use/openBill'
-import OwedBill from './OwedBill.vue'
+import DebtBill from './DebtBill.vue'
 import ReportBill from './ReportBill.vue'
 
 vi.mock('@/use/openBill')
@@ -46,7 +46,7 @@ test('a payment of the day opens its bill with the rights of old bills', () => {
 test('what is settled of a bill has two decimals', () => {
   const amount = ref<Figure>(10)
   const row = draw(() =>
-    h(OwedBill, {
+    h(DebtBill, {
       bill: { soureBillNo: 'XSD1' },
       number: 1,
       amount: amount.value,

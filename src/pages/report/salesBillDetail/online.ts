@@ -1,8 +1,8 @@
 import type { SavedBill } from '@/api/bills'
 import { turnIntoDebt } from '@/api/onlinePayment'
-import QrCodePage from '@/components/QrCodePage.vue'
+import PayByCode from '@/components/PayByCode.vue'
 import { num } from '@/domain/bill/units'
-import { BANK_ONLINE } from '@/domain/settlement/twoTabs'
+import { BANK_ONLINE } from '@/domain/settlement/payment'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower, readUser } from '@/store/session'
 import type { Operations } from '@/use/bill'
@@ -27,7 +27,7 @@ const payer = ({ billDate = '', settlementCustomerName, customerName = '' }: Sav
 
 export const ONLINE = {
   二维码收款: {
-    run: (bill) => openOverlay(QrCodePage, { params: payment(bill), subParams: payer(bill) }),
+    run: (bill) => openOverlay(PayByCode, { params: payment(bill), subParams: payer(bill) }),
     success: '',
     then: 'reload',
   },

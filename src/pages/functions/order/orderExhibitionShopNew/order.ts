@@ -1,7 +1,7 @@
 import { saveOrder, saveReturnOrder } from '@/api/salesOrders'
 import type { CartSums } from '@/domain/classic/cart'
 import type { ClassicKind } from '@/domain/classic/kind'
-import { listText } from '@/domain/settlement/partsSettlement'
+import { listText } from '@/domain/settlement/classicSettlement'
 import { isSameId } from '@/domain/values'
 import { readVisit } from '@/store/visit'
 import { readHead } from '@/use/classic/beginBill'

@@ -1,20 +1,27 @@
 import { expect, test } from 'vitest'
 import { toFixedRe } from '@/domain/rounding'
-import { editPart, fillParts, spreadParts, type Part, type Parts, type Priority } from './parts'
+import {
+  editPart,
+  fillParts,
+  spreadParts,
+  type ClassicPart,
+  type ClassicParts,
+  type Priority,
+} from './classicParts'
 import {
   discountTyped,
-  newPartsSettlement,
+  newClassicSettlement,
   partTyped,
   prioritised,
   rateTyped,
   settlementFields,
   tailLeftOff,
-} from './partsSettlement'
-import { splitBrands, splitMoney } from './partsSplit'
-import { GENERAL_BRAND, type BrandRow } from './twoTabs'
+} from './classicSettlement'
+import { splitBrands, splitMoney } from './classicSplit'
+import { GENERAL_BRAND, type BrandRow } from './payment'
 
 type Amounts = [pay: number, arrear: number, prePay: number]
-const parts = ([payAmt, arrearAmt, prePayAmt]: Amounts): Parts => ({ payAmt, arrearAmt, prePayAmt })
+const parts = ([payAmt, arrearAmt, prePayAmt]: Amounts): ClassicParts => ({ payAmt, arrearAmt, prePayAmt })
 const CASH = 0
 const DEBT = 1
 const ADVANCE = 2
@@ -29,7 +36,7 @@ test.each<[Priority, number, Amounts]>([
 })
 
 // Of 100, with 30 paid in advance.
-test.each<[Priority, Part, Amounts, number, Amounts, boolean]>([
+test.each<[Priority, ClassicPart, Amounts, number, Amounts, boolean]>([
   [CASH, 'prePayAmt', [80, 20, 0], 25, [55, 20, 25], false],
   [CASH, 'prePayAmt', [80, 20, 0], 50, [50, 20, 30], false],
   [CASH, 'prePayAmt', [20, 80, 0], 50, [0, 80, 20], true],
@@ -84,7 +91,7 @@ test.each([
 
 const BALANCE = { customerPrePayAmt: '30', customerArrearAmt: 0, balanceDetailList: BRANDS }
 const settled = (signed: number, maxDiscountAmt?: number) => ({
-  ...newPartsSettlement(signed),
+  ...newClassicSettlement(signed),
   balance: BALANCE,
   rights: { maxDiscountAmt },
 })

@@ -1,8 +1,8 @@
 import { num, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { sumOf } from './amounts'
-import { isGeneralBrand } from './parts'
-import type { BrandRow } from './twoTabs'
+import { isGeneralBrand } from './classicParts'
+import type { BrandRow } from './payment'
 
 /**
  * Money that goes to two places: what one of them gets, and what is left for the other. `isPaidBack`: the amount is

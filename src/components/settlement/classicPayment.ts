@@ -5,20 +5,20 @@ import { isSuccess, ServerFailure } from '@/common/request'
 import type { Figure } from '@/domain/bill/units'
 import { hasMenuRights } from '@/domain/edition'
 import type { Tail } from '@/domain/settlement/amounts'
-import type { Part, Priority } from '@/domain/settlement/parts'
+import type { ClassicPart, Priority } from '@/domain/settlement/classicParts'
 import {
   discountTyped,
   listText,
-  newPartsSettlement,
+  newClassicSettlement,
   partTyped,
   prioritised,
   rateTyped,
   settlementFields,
   tailLeftOff,
   type MoneySplit,
-  type PartsSettlement,
-} from '@/domain/settlement/partsSettlement'
-import type { BrandRow } from '@/domain/settlement/twoTabs'
+  type ClassicSettlement,
+} from '@/domain/settlement/classicSettlement'
+import type { BrandRow } from '@/domain/settlement/payment'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { getPower } from '@/store/session'
@@ -35,9 +35,9 @@ export interface SettledBill {
 const PRIORITIES: Record<string, Priority> = { C: 2, D: 1 }
 
 /** The settlement of one of the older bills: its parts, and all that the user does about them. */
-export function usePartsPayment({ customerID, saleList, returnList }: SettledBill) {
-  const settlement = shallowRef(newPartsSettlement(0))
-  const change = (next: PartsSettlement) => void (settlement.value = next)
+export function useClassicPayment({ customerID, saleList, returnList }: SettledBill) {
+  const settlement = shallowRef(newClassicSettlement(0))
+  const change = (next: ClassicSettlement) => void (settlement.value = next)
 
   async function load() {
     const goods = {
@@ -59,7 +59,7 @@ export function usePartsPayment({ customerID, saleList, returnList }: SettledBil
   }
   const rights = useLoaded(load, undefined, { start: 'manual' })
 
-  function take({ settlement: next, problem }: { settlement: PartsSettlement; problem?: string }) {
+  function take({ settlement: next, problem }: { settlement: ClassicSettlement; problem?: string }) {
     change(next)
     if (problem) toast(problem)
   }
@@ -81,7 +81,7 @@ export function usePartsPayment({ customerID, saleList, returnList }: SettledBil
     rights,
     isReady: computed(() => !!rights.value),
     begin(signed: number) {
-      change(newPartsSettlement(signed))
+      change(newClassicSettlement(signed))
       void rights.reload()
     },
 
@@ -97,7 +97,7 @@ export function usePartsPayment({ customerID, saleList, returnList }: SettledBil
     enterRate: (typed: Figure) => take(rateTyped(settlement.value, typed)),
     leaveTailOff: (tail: Tail) => change(tailLeftOff(settlement.value, tail)),
     prioritise: (priority: Priority) => change(prioritised(settlement.value, priority)),
-    enterPart: (part: Part, typed: Figure) => take(partTyped(settlement.value, part, typed)),
+    enterPart: (part: ClassicPart, typed: Figure) => take(partTyped(settlement.value, part, typed)),
 
     divideMoney: () =>
       divide<MoneySplit>('paymentWay', 'wayInfo', (split) => change({ ...settlement.value, ...split })),
@@ -112,4 +112,4 @@ export function usePartsPayment({ customerID, saleList, returnList }: SettledBil
   }
 }
 
-export type PartsPayment = ReturnType<typeof usePartsPayment>
+export type ClassicPayment = ReturnType<typeof useClassicPayment>

@@ -6,11 +6,11 @@ import {
   fillParts,
   spreadParts,
   type BrandRights,
-  type Part,
-  type Parts,
+  type ClassicPart,
+  type ClassicParts,
   type Priority,
-} from './parts'
-import type { BrandRow } from './twoTabs'
+} from './classicParts'
+import type { BrandRow } from './payment'
 
 /** How the money is paid: in cash, and into one other account. */
 export interface MoneySplit {
@@ -32,7 +32,7 @@ export interface SettlementRights extends BrandRights {
 }
 
 /** How a bill is settled with money, a debt and advances. */
-export interface PartsSettlement extends MoneySplit {
+export interface ClassicSettlement extends MoneySplit {
   /** Below 0 the company pays. */
   signed: number
   /** Nothing until one is given. */
@@ -40,7 +40,7 @@ export interface PartsSettlement extends MoneySplit {
   /** The discount in percent. */
   rate: Figure
   priority: Priority
-  parts: Parts
+  parts: ClassicParts
   balance: PayBalance
   rights: SettlementRights
 }
@@ -52,7 +52,7 @@ const inCash = (amount: number): MoneySplit => ({
   accountName: '',
 })
 
-export const newPartsSettlement = (signed: number): PartsSettlement => ({
+export const newClassicSettlement = (signed: number): ClassicSettlement => ({
   signed,
   rate: '',
   priority: 0,
@@ -62,9 +62,9 @@ export const newPartsSettlement = (signed: number): PartsSettlement => ({
   rights: {},
 })
 
-export const totalOf = ({ signed }: PartsSettlement) => Math.abs(signed)
+export const totalOf = ({ signed }: ClassicSettlement) => Math.abs(signed)
 
-function termsOf(settlement: PartsSettlement) {
+function termsOf(settlement: ClassicSettlement) {
   const { signed, discount, priority, balance } = settlement
   // Who gets money back can leave any amount of it with the company.
   const caps = signed < 0 ? {} : { prePayAmt: Math.max(0, num(balance.customerPrePayAmt)) }
@@ -72,14 +72,14 @@ function termsOf(settlement: PartsSettlement) {
 }
 
 /** Money is in cash again, and brands have their usual shares, whenever an amount has changed. */
-function withParts(settlement: PartsSettlement, parts: Parts): PartsSettlement {
+function withParts(settlement: ClassicSettlement, parts: ClassicParts): ClassicSettlement {
   const { signed, rights, balance } = settlement
   const balanceDetailList = spreadParts(balance.balanceDetailList, parts, signed < 0, rights)
   return { ...settlement, ...inCash(parts.payAmt), parts, balance: { ...balance, balanceDetailList } }
 }
 
 /** The whole amount anew, by what comes first. */
-export function prioritised(settlement: PartsSettlement, priority = settlement.priority) {
+export function prioritised(settlement: ClassicSettlement, priority = settlement.priority) {
   const next = { ...settlement, priority }
   const { net, caps } = termsOf(next)
   return withParts(next, fillParts(net, priority, caps))
@@ -87,18 +87,18 @@ export function prioritised(settlement: PartsSettlement, priority = settlement.p
 
 /** `problem`: why it is not what the user typed. */
 interface Typed {
-  settlement: PartsSettlement
+  settlement: ClassicSettlement
   problem?: string
 }
 
-export function partTyped(settlement: PartsSettlement, part: Part, typed: Figure): Typed {
+export function partTyped(settlement: ClassicSettlement, part: ClassicPart, typed: Figure): Typed {
   const { parts, over } = editPart(settlement.parts, part, typed, termsOf(settlement))
   return { settlement: withParts(settlement, parts), problem: over ? '合计不能大于总金额' : undefined }
 }
 
 const rateOf = (total: number, discount: number) => toFixedRe((100 * discount) / total)
 
-function discounted(settlement: PartsSettlement, typed: number, typedRate?: Figure): Typed {
+function discounted(settlement: ClassicSettlement, typed: number, typedRate?: Figure): Typed {
   const total = totalOf(settlement)
   const allowed = num(settlement.rights.maxDiscountAmt)
   const max = allowed > 0 ? allowed : Infinity
@@ -114,21 +114,21 @@ function discounted(settlement: PartsSettlement, typed: number, typedRate?: Figu
   }
 }
 
-export const discountTyped = (settlement: PartsSettlement, typed: Figure) =>
+export const discountTyped = (settlement: ClassicSettlement, typed: Figure) =>
   discounted(settlement, num(typed))
 
-export const rateTyped = (settlement: PartsSettlement, typed: Figure) =>
+export const rateTyped = (settlement: ClassicSettlement, typed: Figure) =>
   discounted(settlement, (num(typed) / 100) * totalOf(settlement), typed)
 
 /** What makes a round sum is given without asking how much it may be. */
-export function tailLeftOff(settlement: PartsSettlement, tail: Tail): PartsSettlement {
+export function tailLeftOff(settlement: ClassicSettlement, tail: Tail): ClassicSettlement {
   const total = totalOf(settlement)
   const discount = tailDiscount(total, tail)
   return prioritised({ ...settlement, discount, rate: rateOf(total, discount) })
 }
 
 /** The settlement as the server and the pages that divide its parts know it. */
-export function settlementFields(settlement: PartsSettlement) {
+export function settlementFields(settlement: ClassicSettlement) {
   const { signed, discount, parts, balance } = settlement
   const { cashsPayAmt, othersPayAmt, accountID, accountName } = settlement
   return {

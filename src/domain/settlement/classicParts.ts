@@ -1,31 +1,31 @@
 import { num, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
-import { GENERAL_BRAND, type BrandRow } from './twoTabs'
+import { GENERAL_BRAND, type BrandRow } from './payment'
 
 /** What a bill is settled with: money now, a debt, and what was paid in advance. Together they are its net amount. */
-export interface Parts {
+export interface ClassicParts {
   payAmt: number
   arrearAmt: number
   prePayAmt: number
 }
-export type Part = keyof Parts
+export type ClassicPart = keyof ClassicParts
 
 /** Which part comes first: its place in this list. It takes what the others leave. */
 export type Priority = 0 | 1 | 2
 const BY_PRIORITY = ['payAmt', 'arrearAmt', 'prePayAmt'] as const
 
 /** The most that a part can be. What is beyond it is paid with money. */
-export type Caps = Partial<Parts>
+export type Caps = Partial<ClassicParts>
 interface Terms {
   net: number
   priority: Priority
   caps: Caps
 }
 
-const NOTHING: Parts = { payAmt: 0, arrearAmt: 0, prePayAmt: 0 }
+const NOTHING: ClassicParts = { payAmt: 0, arrearAmt: 0, prePayAmt: 0 }
 
 /** `part` takes all that is left of the net amount. */
-function withRest(parts: Parts, part: Part, { net, caps }: Terms): Parts {
+function withRest(parts: ClassicParts, part: ClassicPart, { net, caps }: Terms): ClassicParts {
   const rest = toFixedRe(net - parts.payAmt - parts.arrearAmt - parts.prePayAmt)
   const taken = Math.min(rest, caps[part] ?? Infinity)
   const filled = { ...parts, [part]: toFixedRe(parts[part] + taken) }
@@ -40,11 +40,11 @@ export const fillParts = (net: number, priority: Priority, caps: Caps = {}) =>
  * bill is divided anew. `over`: it was more than the third part leaves.
  */
 export function editPart(
-  parts: Parts,
-  part: Part,
+  parts: ClassicParts,
+  part: ClassicPart,
   typed: Figure,
   terms: Terms,
-): { parts: Parts; over: boolean } {
+): { parts: ClassicParts; over: boolean } {
   const { net, priority, caps } = terms
   const first = BY_PRIORITY[priority]
   const isFirst = part === first
@@ -88,7 +88,7 @@ export interface BrandRights {
 /** Debts and advances of a bill, spread over the brands. An empty share is the text "0". */
 export function spreadParts(
   rows: readonly BrandRow[],
-  { arrearAmt, prePayAmt }: Parts,
+  { arrearAmt, prePayAmt }: ClassicParts,
   isRefund: boolean,
   { isArrearDefaultSynthesis, isPrePayDefaultSynthesis }: BrandRights,
 ): BrandRow[] {
