@@ -1,5 +1,5 @@
 import { beforeAll, describe, expect, it } from 'vitest'
-import { advanced, CASH, owed, paid, type Bill, type Draft } from './company/book.ts'
+import { advanced, CASH, GENERAL_BRAND, owed, paid, type Bill, type Draft } from './company/book.ts'
 import { moneyFigures, salesFigures } from './company/figures.ts'
 import { money } from './company/money.ts'
 import type { OrderMeet } from './company/orderMeets.ts'
@@ -197,7 +197,7 @@ describe('refuses to strike', () => {
       'a sale whose debt was collected',
       () => {
         const bill = post({ ...sale, customerID, postings: [owed(100)] })
-        const clearings = [{ bill, amount: 100 }]
+        const clearings = [{ bill, brandID: GENERAL_BRAND, amount: 100 }]
         post({ billType: 'SKD', customerID, lines: [], postings: [paid(CASH, 100), owed(-100)], clearings })
         return bill
       },

@@ -7,6 +7,7 @@ import type { Goods } from './company/goods.ts'
 import { customerTypesOf } from './company/groups.ts'
 import { History } from './company/history.ts'
 import { createLedger } from './company/ledger.ts'
+import { Mall } from './company/mall.ts'
 import { createOrderMeets } from './company/orderMeets.ts'
 import type { OnlineOrder } from './company/payment.ts'
 import { createStaff, type Staff } from './company/people.ts'
@@ -18,6 +19,7 @@ import { createSettings } from './company/settings.ts'
 import { Stock } from './company/stock.ts'
 import { OpenVisits } from './company/visits.ts'
 import { createSuppliers } from './company/suppliers.ts'
+import { WarehouseBills } from './company/warehouseBills.ts'
 import { createWarehouses } from './company/warehouses.ts'
 import type { Choice } from './lists.ts'
 import { Random } from './random.ts'
@@ -47,11 +49,16 @@ export class Company {
   readonly orderMeets
 
   readonly warehouses
-  readonly stock
+  readonly warehouseBills = new WarehouseBills(this)
+
+  /** Fees that the owner doesn't count in his profit. */
+  leftOut = new Set<string>()
 
   readonly openVisits = new OpenVisits(this)
   readonly onlineOrders = new Map<string, OnlineOrder>()
   readonly files = new Files()
+  readonly mall
+  private readonly shelves
   private readonly pages = new Book()
   private readonly history
 
@@ -65,7 +72,8 @@ export class Company {
     this.ledger = createLedger(this.customers, this.staff)
     this.orderMeets = createOrderMeets(new Random(4), this.customers, this.goods)
     this.warehouses = createWarehouses(this.staff)
-    this.stock = new Stock(new Random(3), this.warehouses, this.goods, this.today)
+    this.shelves = new Stock(new Random(3), this.warehouses, this.goods, this.today)
+    this.mall = new Mall(this)
     this.history = new History(this, this.pages, `${dayjs().year() - 1}-01-01`)
   }
 
@@ -99,6 +107,13 @@ export class Company {
   /** The bills up to today; written when they are first asked for, and carried on when a day has passed. */
   get book(): Book {
     this.history.tellUntil(dayjs())
+    this.warehouseBills.recall(this.pages)
     return this.pages
+  }
+
+  /** What lies in the warehouses now, after all that the book tells. */
+  get stock(): Stock {
+    if (!this.warehouseBills.isTold) void this.book
+    return this.shelves
   }
 }

@@ -1,8 +1,7 @@
 import type { Company } from './company.ts'
 import { kindOf } from './company/billKinds.ts'
-import { advanced, CASH, paid, type BillLine } from './company/book.ts'
+import { advanced, CASH, owed, paid, type BillLine } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
-import { moveOn } from './company/posting.ts'
 import { createSettings } from './company/settings.ts'
 import { owedMeets } from './company/visitOrders.ts'
 import { Refusal, type Call } from './route.ts'
@@ -32,6 +31,9 @@ export interface Fault {
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
  * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
+ * - `{ debt: 100, customerName }`: the customer has bought for so much, and owes it; answers the bill's number. Below 0
+ *   he has given something back, and the company owes it to him
+ * - `{ sold: 2, warehouseName }`: as many boxes of one goods were sold today from that vehicle
  * - `{ orders: 200, state: 'D', discount: 10 }`: as many orders in that state, each over 5 boxes of one goods, for the
  *   first customers in turn; visit-sale orders, or those of `billType`; answers their numbers. Owed goods are ordered
  *   by the box, for customers who have some to come
@@ -62,6 +64,8 @@ export class Control {
     } else if (body.settings) Object.assign(this.company.settings, body.settings)
     else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
+    else if (body.debt) return this.sellOnCredit(body.customerName, Number(body.debt))
+    else if (body.sold) this.sellFrom(body.warehouseName, Number(body.sold))
     else if (body.orders) return this.writeOrders(body)
     else if (body.loaded) this.load(body.loaded)
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
@@ -77,11 +81,39 @@ export class Control {
     return book.between(today, today).filter(({ billType }) => billType === (type === true ? 'ZHD' : type))
   }
 
-  private takeAdvance(name: string, amount: number) {
-    const { customers, book, staff, today } = this.company
-    const customer = customers.find(({ customerName }) => customerName === name)
+  private customerID(name: string) {
+    const customer = this.company.customers.find(({ customerName }) => customerName === name)
     if (!customer) throw new Refusal(`没有客户 ${name}`)
-    const { customerID } = customer
+    return customer.customerID
+  }
+
+  private sellOnCredit(name: string, amount: number) {
+    const { book, staff, today } = this.company
+    return book.add({
+      billType: amount < 0 ? 'XST' : 'XSD',
+      date: today,
+      userID: staff[1]!.id,
+      customerID: this.customerID(name),
+      totalAmt: Math.abs(amount),
+      postings: [owed(amount)],
+    }).billNo
+  }
+
+  private sellFrom(name: string, salUnitQty: number) {
+    const { warehouses, goods, customers, book, today } = this.company
+    const { warehouseID: outWarehouseID, salesmanID: userID } = warehouses.find(
+      ({ warehouseName }) => warehouseName === name,
+    )!
+    const item = goods.find(isBestseller)!
+    const totalAmt = salUnitQty * item.salUnitPrice
+    const line = { goods: item, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt }
+    const { customerID } = customers[0]!
+    book.add({ billType: 'XSD', date: today, userID, customerID, outWarehouseID, lines: [line] })
+  }
+
+  private takeAdvance(name: string, amount: number) {
+    const { book, staff, today } = this.company
+    const customerID = this.customerID(name)
     book.add({
       billType: 'SKD',
       date: today,
@@ -101,8 +133,8 @@ export class Control {
       const ordered = isOwed ? this.owedBox(customerID) : { ...line }
       return ordered ? { customerID, lines: [ordered] } : []
     })
-    return wanted.slice(0, Number(orders)).map(({ customerID, lines }) => {
-      const { billNo } = book.add({
+    const written = wanted.slice(0, Number(orders)).map(({ customerID, lines }) =>
+      book.add({
         billType,
         billStatus,
         date: today,
@@ -114,9 +146,10 @@ export class Control {
         lines,
         discountAmt: discount,
         totalAmt: lines[0]!.totalAmt - discount,
-      })
-      return billNo
-    })
+      }),
+    )
+    this.company.warehouseBills.found(written)
+    return written.map(({ billNo }) => billNo)
   }
 
   private owedBox(customerID: string): BillLine | undefined {
@@ -130,8 +163,14 @@ export class Control {
   }
 
   private load(billNos: string[]) {
-    const orders = billNos.map((billNo) => this.company.book.billWith(billNo)!)
-    moveOn(this.company, orders, 'D', { deliverUserID: this.driver.id })
+    const { book, warehouseBills, warehouses, staff } = this.company
+    const outbound = billNos.map((billNo) => warehouseBills.of(book.billWith(billNo)!)!)
+    warehouseBills.load(outbound, staff[0]!, {
+      warehouseID: outbound[0]!.warehouseID!,
+      vehicleID: warehouses.find(({ salesmanID }) => salesmanID === this.driver.id)!.warehouseID,
+      deliverUserID: this.driver.id,
+      assistantIDs: [],
+    })
   }
 
   private get driver() {

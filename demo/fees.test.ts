@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { CASH, GENERAL_BRAND, smallestUnits } from './company/book.ts'
+import { CASH, GENERAL_BRAND, openAmt, smallestUnits } from './company/book.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -14,21 +14,21 @@ beforeAll(async () => {
   server = createDemoServer()
   sales = await phoneOf(server, 'sales')
   const { customers, book } = server.company
-  customerID = customers.find((each) => book.openBillsOf(each.customerID).length > 1)!.customerID
+  customerID = customers.find((each) => book.openDebtsOf(each.customerID).length > 1)!.customerID
 }, 60_000)
 
 const pay = (fee: object) => sales(STORE_FEE, { ...DISPLAY, customerID, ...fee })
 
 test('a fee that is set against debts pays the oldest bill first, under its own brand', async () => {
   const { book, financialBrands } = server.company
-  const [oldest] = book.openBillsOf(customerID)
+  const oldest = book.openDebtsOf(customerID)[0]!.bill
   const { arrearAmt } = book.balanceOf(customerID)
-  const { clearedAmt } = oldest!
+  const open = openAmt(oldest)
   const answer = await pay({ payType: 'C', arrearAmt: '0.5', brandID: GENERAL_BRAND })
   expect(answer.data).toMatchObject({ billType: 'FYD' })
   await pay({ payType: 'C', arrearAmt: '7', brandID: financialBrands[1]!.value })
   expect(book.balanceOf(customerID).arrearAmt).toBeCloseTo(arrearAmt - 7.5)
-  expect(oldest!.clearedAmt).toBeCloseTo(clearedAmt + 0.5)
+  expect(openAmt(oldest)).toBeCloseTo(open - 0.5)
 })
 
 test('goods in place of a fee leave the vehicle, as far as they lie there', async () => {

@@ -34,8 +34,9 @@ test('a receipt of sold, returned and exchanged goods moves stock and money, and
   })
   const order = company.book.billWith(saved.billNo)!
   await boss('/demo/control', { loaded: [saved.billNo] })
+  const { vehicleID = '' } = company.warehouseBills.of(order)!
 
-  const state = () => [company.stock.qtyOf(warehouseID, goods), company.book.balanceOf(customerID).arrearAmt]
+  const state = () => [company.stock.qtyOf(vehicleID, goods), company.book.balanceOf(customerID).arrearAmt]
   const before = state()
   const { data: delivered } = await boss('mobileSalOrderPromotion/selectBillDetail', saved)
   const rows = receivedRows(delivered)

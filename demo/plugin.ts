@@ -37,6 +37,14 @@ async function readAll(request: IncomingMessage): Promise<Uint8Array<ArrayBuffer
   return new Uint8Array(Buffer.concat(chunks))
 }
 
+function readablePath(pathname: string) {
+  try {
+    return decodeURI(pathname)
+  } catch {
+    return undefined
+  }
+}
+
 async function answer(
   server: DemoServer,
   request: IncomingMessage,
@@ -44,9 +52,11 @@ async function answer(
   isApp: boolean,
 ) {
   const { pathname, searchParams } = new URL(request.url!, 'http://localhost')
+  const path = readablePath(pathname)
+  if (path === undefined) return response.writeHead(400).end()
   const { status, headers, body, lost } = await server.answer({
     method: request.method!,
-    path: decodeURI(pathname),
+    path,
     query: Object.fromEntries(searchParams),
     headers: request.headers as Record<string, string | undefined>,
     body: await readAll(request),

@@ -3,7 +3,8 @@ import { fetchBillHead, fetchBillLines } from '@/api/billData'
 import { fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/printing'
 import { compose } from '@/domain/print/compose'
 import { readModel } from '@/domain/print/models/model'
-import type { BillType } from './company/book.ts'
+import type { BillLine, BillType } from './company/book.ts'
+import { dueFor } from './company/printing.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -62,6 +63,17 @@ it.each<[printed: string, type: BillType]>([
   const strip = await stripOf(billType, { billNo })
   const names = (bill.bills ?? [bill]).flatMap(({ lines }) => lines.map(({ goods }) => goods.itemName))
   for (const name of [bill.feeName ?? [], names].flat()) expect(strip).toContain(name)
+})
+
+it.each<[string, BillType, object[], number]>([
+  ['a sale', 'XSD', [{}, {}], 80],
+  ['returns', 'XST', [{}], -40],
+  ['exchanged goods', 'CHD', [{}], 0],
+  ['owed goods', 'HHD', [{}], 0],
+  ['an order of all kinds', 'FX', [{}, { part: 'XS' }, { part: 'XT' }, { part: 'XH' }], 40],
+])('%s are due as on the bill', (_, billType, lines, due) => {
+  const priced = lines.map((line) => ({ ...line, totalAmt: 40 })) as BillLine[]
+  expect(dueFor({ billType, lines: priced })).toBe(due)
 })
 
 it('a report prints the visits that it lists', async () => {

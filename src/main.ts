@@ -6,6 +6,7 @@ import { isNative, loadDevice } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { loadStorage } from '@/platform/storage'
 import { followBrowserHistory } from '@/runtime/browserHistory'
+import { followKeys } from '@/runtime/keys'
 import { navigateTo, pressBack, reLaunch, setUpNavigation } from '@/runtime/navigation'
 import AdvertPage from '@/pages/login/ad/page.vue'
 import { routes } from '@/routes'
@@ -47,6 +48,7 @@ startUp.autoLogin = handleAutoLogin(remembered)
 // Its request leaves first: what is drawn meanwhile lies under the start picture.
 await new Promise((resolve) => setTimeout(resolve))
 createApp(App).mount('#app')
+followKeys()
 if (isNative) onBackKey(() => pressBack() || exitApp())
 else followBrowserHistory()
 launch()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, inTown, killApp, SHOP, WATER } from './bill.ts'
+import { agree, button, inTown, killApp, SHOP, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -64,7 +64,17 @@ test('an order with flavours, sets, promised goods and an earlier price adds up'
   await expect(page.getByRole('tab', { name: '历史记录' })).toBeVisible()
   const [, price, unit] = /￥([\d.]+)x[\d.]+(\D)/.exec(await earlier.innerText())!
   await earlier.tap()
-  await expect(bought.getByRole('textbox', { name: `${unit}单价` })).toHaveValue(price!)
+  const asked = bought.getByRole('textbox', { name: `${unit}单价` })
+  await expect(asked).toHaveValue(price!)
+
+  // On some phones the field keeps the focus when a button is tapped. The copy that moves up stays as it is.
+  await bought.getByRole('button', { name: '复制' }).tap()
+  await expect(toast(page)).toHaveText('复制成功')
+  await asked.fill('1')
+  await bought.getByRole('button', { name: '删除' }).evaluate((deletion: HTMLElement) => deletion.click())
+  await agree(page, '你确定要删除该商品么？')
+  await expect(toast(page)).toHaveText('删除成功')
+  await expect(asked).toHaveValue(price!)
 
   await button(page, '提交').tap()
   const sent = page.waitForRequest(/addSalOrderForMobile/)
@@ -143,7 +153,7 @@ test('what is ordered and paid ahead at a meeting is owed, and can be ordered ba
   await page.getByRole('button', { name: /^1 ?\D/ }).tap()
   await button(page, '操作').tap()
   await page.getByRole('button', { name: '复制', exact: true }).tap()
-  await expect(cards(page)).toContainText('3箱')
+  await expect(cards(page).last()).toContainText('3箱')
   await button(page, '添加').tap()
   await expect(page.getByPlaceholder('请输入商品名称').last()).toBeVisible()
 })

@@ -15,6 +15,8 @@ type Order =
   | { savedBills: true | string }
   | { orders: number; state: 'A' | 'B' | 'D'; discount?: number; billType?: string }
   | { advance: number; customerName: string }
+  | { sold: number; warehouseName: string }
+  | { debt: number; customerName: string }
 
 export class Company {
   constructor(readonly url: string) {}

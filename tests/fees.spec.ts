@@ -180,3 +180,26 @@ test('a driver notes fuel with its receipt, and the next one like it', async ({ 
   await button(page, '返回').tap()
   await expect(page.getByRole('article').first()).toContainText('￥77')
 })
+
+test('a fee that may have been saved is not sent again unasked, though its form was closed', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'driver')
+  const open = () => openPage(page, '/pages/functions/otherFees?payType=D')
+  async function payPostage(amount: string) {
+    await choose(page, '费用类型', '通讯费')
+    await field(page, '金额 ￥').fill(amount)
+    await choose(page, '支付方式', '现金')
+    await button(page, '提交').tap()
+  }
+  await open()
+  await company.control({ path: 'addFeeBillOfType', isLost: true })
+  await payPostage('12')
+  await agree(page, '提交结果未知', '确定')
+  page = await killApp(page, company)
+  await open()
+  await payPostage('12')
+  await agree(page, '可能已经保存：通讯费 ￥12', '取消')
+  await expect(button(page, '提交')).toBeEnabled()
+})

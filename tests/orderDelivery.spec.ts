@@ -41,6 +41,11 @@ test('a driver delivers an order one box short, for cash', async ({ page, compan
   await company.signIn(page, 'driver')
   await openPage(page, '/pages/functions/delivery/deliveryList')
   await page.getByRole('tab', { name: /待配送/ }).tap()
+  // Who just looks into an order isn't asked at the next one.
+  await operate(page, other, '转单')
+  await expect(page.getByRole('textbox', { name: '箱数量' })).toHaveValue('5')
+  await button(page, '返回').tap()
+  await button(page, '返回').tap()
   await operate(page, billNo, '转单')
   await page.getByRole('textbox', { name: '箱数量' }).fill('4')
   await button(page, '提交').tap()

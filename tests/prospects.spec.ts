@@ -32,7 +32,7 @@ test('a new shop is photographed, visited, confirmed and sold to', async ({ page
   await choose(killed, '客户类别', '便利店')
 
   // Phones end apps behind the camera: nothing typed is lost.
-  await expect.poll(() => killed.evaluate(() => localStorage.intentionCustomerDraft)).toContain('便利店')
+  await expect.poll(() => killed.evaluate(() => localStorage.prospectDraft)).toContain('便利店')
   const page = await killApp(killed, company)
   await loadCamera(page)
   await openPage(page, 'pages/intention/intentionCustomerDetail')

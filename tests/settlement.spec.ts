@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { CompositeBill } from '../demo/company/book.ts'
 import {
+  agree,
   boxButton,
   button,
   chooseCustomer,
@@ -14,7 +15,7 @@ import {
   takeGoods,
   WATER,
 } from './bill.ts'
-import { expect, test, type Company } from './company.ts'
+import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
 // Without rights for each menu nothing is printed after a save.
@@ -144,6 +145,38 @@ for (const { name, fault, question, saved } of ENDS)
     await checkSaved()
   })
 
+test('a bill waits for its user with its lost answer, whoever uses the phone meanwhile', async ({
+  page,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(page, 'sales', { isRemembered: true })
+  await startBill(page)
+  await settle(page)
+  await company.control({ path: 'saleRecordSave', isLost: true })
+  await button(page, '结账').tap()
+  await button(page, '提交').tap()
+  await expect(page.getByText('提交结果未知')).toBeVisible()
+  page = await killApp(page, company)
+  await openPage(page, '/pages/set/my')
+  await button(page, '退出登录').tap()
+  await agree(page, '你确定要退出登录么？')
+  await page.getByPlaceholder('请输入用户名').waitFor()
+
+  await company.signIn(page, 'boss')
+  await openBill(page)
+  await chooseCustomer(page)
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+
+  await company.signIn(page, 'sales')
+  await openBill(page)
+  await chooseCustomer(page)
+  await expect(page.getByRole('article')).toContainText(WATER)
+  await settle(page)
+  await button(page, '结账').tap()
+  await expect(page.getByRole('dialog')).toContainText('可能已经保存')
+})
+
 test('a refused bill stays as it is until it can be saved', async ({ page, company }) => {
   await company.signIn(page, 'sales')
   await startBill(page)
@@ -265,6 +298,11 @@ test('money stays on the chosen account, and a refused way out leaves the code o
   await button(page, '微信').tap()
   await field(page, '优惠金额').fill('5')
   await expect(account).toContainText('微信')
+  await button(page, '组合支付').tap()
+  await field(page, '收款￥微信').fill('10')
+  await button(page, '还原默认').tap()
+  await expect(field(page, '收款￥微信')).toHaveValue('35')
+  await button(page, '确定').tap()
   await account.tap()
   await button(page, '在线支付').first().tap()
 

@@ -113,6 +113,7 @@ async function stockOf(page: Page) {
 
 test('one stop of the van: sold, taken back, exchanged and handed over, and settled together', async ({
   page,
+  context,
   company,
 }) => {
   test.slow()
@@ -131,7 +132,8 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await expect(cards(page).first()).toContainText('余货')
   await take(page, '')
 
-  // 40 for the box, 20.95 back.
+  // 40 for the box, 20.95 back. The settlement reads what the enterprise allows.
+  await company.control({ settings: { isAllowOffsetDistance: 'Y' } })
   await toSettlement(page, 4)
   await expect(top(page).getByText('19.05元', { exact: true })).toBeVisible()
   await button(page, '抹角').tap()
@@ -143,6 +145,13 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await button(page, '微信').tap()
   await button(page, '确定').tap()
   await expect(page.getByText('详情：现金：4元，微信：6元')).toBeVisible()
+
+  // Nothing is sold on the way to the next shop.
+  await context.setGeolocation({ latitude: 24.7, longitude: 118.08 })
+  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '提交')
+  await expect(page.getByRole('status')).toHaveText('超出最大偏差距离无法提交单据')
+  await context.setGeolocation(inTown.geolocation)
   await submit(page)
   expect(await print(page)).toContain(OWED_SHOP)
   await button(page, '返回').tap()
@@ -193,6 +202,43 @@ test('the carts of the van survive a killed app, and are printed before they are
   await expect(note).toHaveValue('整箱')
   await button(page, '打印').tap()
   expect(await print(page)).toContain('车销卸货清单')
+  await signOut(page, SHOP)
+})
+
+test('a sale whose answer was lost is still in doubt at the next visit', async ({ page: first, company }) => {
+  test.slow()
+  await company.signIn(first, 'driver', { isRemembered: true })
+  await visit(first, SHOP)
+  await find(first, WATER)
+  await take(first, '箱')
+  await toSettlement(first, 1)
+  await company.control({ path: 'vehicleSubmitMobile', isLost: true })
+  await button(first, '提交').tap()
+  await agree(first, '你确定要提交么？', '提交')
+  await expect(first.getByText('提交结果未知')).toBeVisible()
+  const sales = async () => (await company.control<Bill[]>({ savedBills: 'CXD' })).length
+  const before = await sales()
+
+  const page = await killApp(first, company)
+  await signOut(page, SHOP)
+  await button(page, '返回').tap()
+  await visit(page, SHOP)
+  await toSettlement(page, 1)
+  await button(page, '提交').tap()
+  await expect(page.getByText(/^上一次提交没有收到结果/)).toContainText(SHOP)
+  await button(page, '取消').tap()
+  expect(await sales()).toBe(before)
+
+  // Whoever throws the goods away has seen to it.
+  await button(page, '返回').tap()
+  await button(page, '删除').tap()
+  await agree(page, '你确定要删除该商品么？')
+  await button(page, '返回').tap()
+  await find(page, WATER)
+  await take(page, '瓶')
+  await toSettlement(page, 1)
+  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '取消')
   await signOut(page, SHOP)
 })
 

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Bill } from '../demo/company/book.ts'
-import { button, chooseCustomer, findGoods, inTown, killApp, SHOP, takeGoods, WATER } from './bill.ts'
+import { agree, button, chooseCustomer, findGoods, inTown, killApp, SHOP, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
@@ -47,9 +47,9 @@ async function isSaved(page: Page) {
   await expect(page.getByText('单据金额')).toBeHidden()
 }
 
-/** As a list opens it that doesn't tell the type. */
-async function openSaved(page: Page, { billNo }: Bill) {
-  const payload = JSON.stringify({ billNo })
+/** Some lists don't tell the type of an order. */
+async function openSaved(page: Page, { billNo }: Bill, billType?: string) {
+  const payload = JSON.stringify({ billNo, billType })
   await page.evaluate(
     `navigateTo('/pages/report/promotionBillDetail').then((bill) => bill.emit('billDetail', ${payload}))`,
   )
@@ -115,6 +115,11 @@ test('an order is changed under its own number, or not at all', async ({ page, c
   await edit(page)
   await expect(page.getByText(`修改单据 ${order.billNo}`).last()).toBeVisible()
   await expect(lines(page)).toHaveCount(2)
+  await button(page, '添加商品').tap()
+  await button(page, '促销').tap()
+  await page.getByRole('checkbox', { checked: true }).tap()
+  await takeGoods(page)
+  await expect(lines(page)).toHaveCount(1)
   await button(page, '更多').tap()
   await page.getByText('清空数据').tap()
   await button(page, '确定').tap()
@@ -212,4 +217,44 @@ test('a customer gets what he has paid for, and no more', async ({ page, company
   expect(await savedOrder(company, 'DH')).toMatchObject({ remark: '周五前送到', lines: [{ salUnitQty: 1 }] })
   await startBackOrder()
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+})
+
+test('an order of owed goods that is edited can go to another customer', async ({ page, company }) => {
+  test.slow()
+  await company.signIn(page, 'sales')
+  await openPage(page, '/pages/newEntry/orderMeetBack/returnShopping')
+  const chooseShop = async (former: string, at: number) => {
+    await button(page, former).tap()
+    await lines(page).nth(at).tap()
+    await expect(page.getByRole('heading', { name: '客户列表' })).toBeHidden()
+  }
+  const save = async () => {
+    await button(page, '添加商品').tap()
+    await page.getByRole('checkbox').first().tap()
+    await takeGoods(page)
+    await button(page, '提交').tap()
+    await page.getByRole('button', { name: '保存', exact: true }).tap()
+    await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+    await isSaved(page)
+    await expect(page.getByRole('button', { name: '添加商品' })).toBeHidden({ timeout: 20_000 })
+  }
+  await chooseShop('请选择客户', 0)
+  await chooseWarehouse(page)
+  await save()
+  const orders = () => company.control<Bill[]>({ savedBills: 'DH' })
+  const before = await orders()
+  const order = before.at(-1)!
+  const { billNo, customerID } = order
+
+  await openSaved(page, order, 'DH')
+  const customer = await page.getByRole('heading', { level: 2 }).last().textContent()
+  await edit(page)
+  await chooseShop(customer!, 1)
+  await agree(page, '更换客户会清空数据', '继续')
+  await expect(lines(page)).toHaveCount(0)
+  await expect(page.getByText(`修改单据 ${billNo}`).last()).toBeVisible()
+  await save()
+  const after = await orders()
+  expect(after).toHaveLength(before.length)
+  expect(after.find((each) => each.billNo === billNo)!.customerID).not.toBe(customerID)
 })

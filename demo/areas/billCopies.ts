@@ -10,9 +10,10 @@ const MENUS: Partial<Record<BillType, number>> = { FX: 84, DH: 98 }
 const COMPOSITE = 63
 
 /** The goods of a promotion stand in one line, with the quantities of one set. */
-function orderLines({ plans }: Company, { lines }: Bill) {
-  const sets = setsIn(plans, lines).map(({ plan: { planID, planDesc, totalAmt }, goods, groupCount }) => ({
-    ...{ isLargess: 'C', planID, planDesc, planTotalAmt: totalAmt, groupCount },
+function soldLines({ plans, today }: Company, { lines }: Bill) {
+  const sets = setsIn(plans, lines, today).map(({ shown, shown: { planID, groupCount }, goods }) => ({
+    isLargess: 'C',
+    ...shown,
     itemList: goods.map((line) => ({
       ...lineOf(line),
       planID,
@@ -34,7 +35,7 @@ export default {
   }),
 
   [`${BUSINESS}billdetail/selectSalOrderDetail.html`]: signedIn((call) => ({
-    detailList: orderLines(call.company, askedBill(call)),
+    detailList: soldLines(call.company, askedBill(call)),
   })),
 
   // All that changed hands with it on the same stop.
@@ -43,7 +44,7 @@ export default {
     const bill = askedBill(call)
     const run = company.book.billWith(bill.coverNo)?.bills ?? [bill]
     const linesOf = (type: BillType) =>
-      run.filter(({ billType }) => billType === type).flatMap(({ lines }) => lines.map(lineOf))
+      run.filter(({ billType }) => billType === type).flatMap((each) => soldLines(company, each))
     const { customerID, customerName } = headOf(company, bill)
     const current = currentOf(call)
     const house = houseOf(company, current.currentWarehouseID)!

@@ -2,10 +2,12 @@ import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { isBooked, isUndone, kindOf } from '../company/billKinds.ts'
 import { headOf, houseOf, meetOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
-import { smallestUnits, type Bill, type BillLine, type Posting } from '../company/book.ts'
+import { isCleared, smallestUnits, type Bill, type BillLine, type Posting } from '../company/book.ts'
 import { ACCOUNTS } from '../company/book.ts'
 import { qtyText } from '../company/goods.ts'
 import { money, sum } from '../company/money.ts'
+import { setsIn } from '../company/plans.ts'
+import { countedLines, resultCounts } from '../company/stocktaking.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** The goods of a line in its three units, each with a price. */
@@ -66,32 +68,6 @@ function deliveryOf({ delivery }: Bill, { goods, isLargess }: BillLine) {
   }
 }
 
-/** What was counted, against what the books say. */
-function countOf({ stock }: Company, { date, inWarehouseID }: Bill, line: BillLine) {
-  const { goods, bookQty } = line
-  const counted = smallestUnits(line)
-  const onhand = bookQty ?? stock.qtyOf(inWarehouseID!, goods)
-  const onhandText = qtyText(goods, onhand)
-  return {
-    newItemSpec: '',
-    productionDate: line.productionDate || dayjs(date).subtract(60, 'day').format('YYYY-MM-DD'),
-    availableQtyShow: onhand,
-    availableQtyFormatShow: onhandText,
-    onhandQty: onhand,
-    onhandQtyFormat: onhandText,
-    onhandQtyStr: onhandText,
-    realQty: counted,
-    realQtyFormat: qtyText(goods, counted),
-    realQtyStr: qtyText(goods, counted),
-    adjustQty: counted - onhand,
-    adjustQtyStr: qtyText(goods, counted - onhand),
-    adjustQty4Sal: 0,
-    adjustQty4Mid: 0,
-    adjustQty4Inv: counted - onhand,
-    profitAndlossStatus: counted > onhand ? 'B' : counted < onhand ? 'A' : 'C',
-  }
-}
-
 /** How a bill was paid, and what was collected on it since. */
 export function paymentOf(company: Company, bill: Bill) {
   const nameOfBrand = (id: string) => company.financialBrands.find(({ value }) => value === id)?.text ?? ''
@@ -99,7 +75,7 @@ export function paymentOf(company: Company, bill: Bill) {
     bill.postings
       .filter((posting) => posting.field === field)
       .map(({ id, amount }) => row(id, Math.abs(amount)))
-  const collections = bill.clearedAmt ? company.book.billsWith(bill.customerID!) : []
+  const collections = isCleared(bill) ? company.book.billsWith(bill.customerID!) : []
   return {
     payList: rows('payAmt', (accountID, payAmt) => ({
       accountID,
@@ -117,35 +93,34 @@ export function paymentOf(company: Company, bill: Bill) {
     strikeDetailList: collections.flatMap((collection) =>
       collection.clearings
         .filter((clearing) => clearing.bill === bill)
-        .map(({ amount }) => ({
+        .map(({ amount, brandID }) => ({
           billNo: collection.billNo,
           salesmanName: nameOf(company, collection.userID),
           strikAmt: amount,
           billDate: collection.date,
-          financialBrandDTOS: collection.postings
-            .filter(({ field }) => field === 'arrearAmt')
-            .map(({ id }) => ({ financialBrandName: nameOfBrand(id), strikAmt: amount })),
+          financialBrandDTOS: [{ financialBrandName: nameOfBrand(brandID), strikAmt: amount }],
         })),
     ),
   }
 }
 
 /** Who approved it: the office, where the books don't say. */
+export function reviewerOf({ staff }: Company, bill: Bill): string | undefined {
+  const office = staff.filter(({ userTypeCode }) => userTypeCode === '006')
+  const isReviewed = isBooked(bill) && bill.billStatus !== 'A'
+  return bill.reviewerID ?? (isReviewed ? office[Number(bill.billNo.at(-1)) % office.length]!.id : undefined)
+}
 function reviewOf(company: Company, bill: Bill) {
-  const isReviewed = bill.reviewerID || (isBooked(bill) && bill.billStatus !== 'A')
-  if (!isReviewed) return { recordedUserName: '', recordedDateTime: '' }
-  const office = company.staff.filter(({ userTypeCode }) => userTypeCode === '006')
+  const reviewer = reviewerOf(company, bill)
   return {
-    recordedUserName: nameOf(
-      company,
-      bill.reviewerID ?? office[Number(bill.billNo.at(-1)) % office.length]!.id,
-    ),
-    recordedDateTime: bill.reviewTime ?? `${bill.date} ${bill.time}`,
+    recordedUserName: nameOf(company, reviewer),
+    recordedDateTime: reviewer ? (bill.reviewTime ?? `${bill.date} ${bill.time}`) : '',
   }
 }
 
-/** "M" to a vehicle, "N" back from one. */
-function moveWay(company: Company, { outWarehouseID, inWarehouseID }: Bill): string {
+/** "M" to a vehicle, "N" back from one, or what else the goods were moved for. */
+export function moveWay(company: Company, { outWarehouseID, inWarehouseID, movedFor }: Bill): string {
+  if (movedFor) return movedFor
   const isVehicle = (id?: string) => houseOf(company, id)?.warehouseType === 'C'
   const [from, to] = [isVehicle(outWarehouseID), isVehicle(inWarehouseID)]
   return from === to ? '' : to ? 'M' : 'N'
@@ -156,10 +131,11 @@ function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
   // Who picks an order can leave out what isn't there.
   const isShown = ({ goods }: BillLine) =>
     !isOrder || filterInvItem !== 'Y' || company.stock.qtyOf(bill.outWarehouseID!, goods) > 0
+  const countOf = bill.billType === 'PKD' && countedLines(company, bill)
   return bill.lines.filter(isShown).map((line) => ({
     ...lineOf(line),
     ...(isOrder && deliveryOf(bill, line)),
-    ...(bill.billType === 'PKD' && countOf(company, bill, line)),
+    ...(countOf && countOf(line)),
   }))
 }
 
@@ -203,6 +179,7 @@ function detailOf(call: UserCall, bill: Bill) {
     salOrderMeetID: meet?.salOrderMeetID ?? '',
     salOrderMeetName: meet?.salOrderMeetName ?? '',
     ...(delivery && consignedOf(company, delivery)),
+    ...(bill.billType === 'PKD' && resultCounts(company, bill)),
     detailList: linesOf(company, bill, body.filterInvItem),
     materialDetail: [],
   }
@@ -216,6 +193,12 @@ const PARTS = [
   { type: 'CHD', name: '换货', house: 'exchangeIn', field: 'inWarehouseID' },
   { type: 'HHD', name: '还货', house: 'orderMeetBack', field: 'outWarehouseID' },
 ] as const
+
+/** The goods of a promotion stand together, with the quantities of all its sets. */
+const inSets = ({ plans, today }: Company, lines: readonly BillLine[]) => [
+  ...lines.filter(({ plan }) => !plan).map(lineOf),
+  ...setsIn(plans, lines, today).map(({ shown, goods }) => ({ ...shown, itemList: goods.map(lineOf) })),
+]
 
 /** A composite bill has parts in place of lines. */
 function compositeOf({ company }: UserCall, composite: Bill, bills: readonly Bill[]) {
@@ -239,7 +222,7 @@ function compositeOf({ company }: UserCall, composite: Bill, bills: readonly Bil
         typeName: PARTS.find(({ type }) => type === billType)?.name,
         sumTotalAmt: totalAmt,
         itemNumber: new Set(bill.lines.map(({ goods }) => goods)).size,
-        itemList: bill.lines.map(lineOf),
+        itemList: inSets(company, bill.lines),
       }
     }),
   }

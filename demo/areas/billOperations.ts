@@ -64,6 +64,12 @@ const approveTransfer: Operation = (call, bill) => {
   moveOn(company, [bill], 'B', { outWarehouseID, inWarehouseID, ...reviewedBy(user) })
 }
 
+const strikeCollection = (type: BillType) =>
+  signedIn((call) => {
+    strikeBill(call, billOf({ ...call, body: { billNo: call.query.billNo } }, [type]))
+    return done()
+  })
+
 const SALES = ['XSD', 'XST', 'CHD', 'HHD'] as const
 const MOBILE = '/Account/'
 
@@ -78,10 +84,8 @@ export default {
     strikeBill(call, billOf(call, ['FYD']))
     return done()
   }),
-  [`${MOBILE}salPayVue/salPayIsRedStrikMobile.html`]: signedIn((call) => {
-    strikeBill(call, billOf({ ...call, body: { billNo: call.query.billNo } }, ['SKD']))
-    return done()
-  }),
+  [`${MOBILE}salPayVue/salPayIsRedStrikMobile.html`]: strikeCollection('SKD'),
+  [`${MOBILE}salPayVue/salPayIsRedStrikNewMobile.html`]: strikeCollection('SKJ'),
 
   [`${MOBILE}purchaseInStockMobile/cancelPurchaseInStock.html`]: on(['CGD'], callBillOff),
   [`${MOBILE}purchaseReturnStockMobile/cancelPurchaseReturnStockMobile.html`]: on(['CGT'], callBillOff),

@@ -26,7 +26,7 @@ const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Ch
   },
   DHD: { types: ['DHD'] },
   SKD: {
-    types: ['SKD'],
+    types: ['SKD', 'SKJ'],
     parts: [
       { value: 'SKD_A', text: '收预收' },
       { value: 'SKD_B', text: '收欠款' },
@@ -55,7 +55,7 @@ const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Ch
 
 function partOf({ billType, payType = '' }: Bill): string {
   if (billType === 'FYD') return payType <= 'C' ? 'FYD_A' : 'FYD_B'
-  return billType === 'SKD' ? `SKD_${payType}` : billType
+  return billType === 'SKD' || billType === 'SKJ' ? `SKD_${payType}` : billType
 }
 
 /** "D" are debts that the customer has confirmed; nobody is asked to. */
@@ -125,7 +125,7 @@ function ownQuery({ company, body }: UserCall): BillQuery {
   }
 }
 
-/** Every customer settles for itself here, so its collections are the customers' own. */
+/** Collections from customers and from units that settle for several stand side by side. */
 const familyOf = (code: unknown) => FAMILIES[code === 'SKJ' ? 'SKD' : String(code)]
 
 const find = (call: UserCall): Bill[] =>
@@ -199,6 +199,7 @@ function rowOf(call: UserCall) {
       ...(bills && { ...cellsOf(call, bills), warehouseName: headOf(company, bills[0]!).warehouseName }),
       // The row of a run tells no number and type of its own.
       ...(bill.billType === 'CXD' && { vehicleNo: bill.billNo, billNo: undefined, billType: undefined }),
+      ...(bill.billType === 'SKJ' && { settlementCustomerBillNo: bill.billNo }),
       ...((bill.billType === 'FX' || bill.billType === 'DH') && orderOf(call, bill)),
       ...(delivery && {
         signTime: `${delivery.date} ${delivery.time}`,

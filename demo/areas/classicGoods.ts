@@ -4,6 +4,8 @@ import { pricesOf, qtyText, searchGoods, type Goods } from '../company/goods.ts'
 import { money } from '../company/money.ts'
 import type { OrderMeet, OwedGoods } from '../company/orderMeets.ts'
 import type { Plan } from '../company/plans.ts'
+import { datedStock } from '../company/stocktaking.ts'
+import { owedMeets } from '../company/visitOrders.ts'
 import { pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { findPlans } from './saleGoods.ts'
@@ -57,7 +59,7 @@ const owedFields = (
 })
 
 const owedTo = ({ company, body }: UserCall) =>
-  (company.orderMeets.get(String(body.customerID)) ?? []).flatMap((meet) =>
+  owedMeets(company, String(body.customerID)).flatMap((meet) =>
     meet.items.filter(({ qty }) => qty > 0).map((item) => ({ meet, item })),
   )
 
@@ -96,6 +98,25 @@ function listGoods(call: UserCall) {
     },
   })
   return itemSearchList.map(({ itemID }) => rowOf(call)(company.goodsWith(itemID)))
+}
+
+/** Goods to be counted: each production date by itself. */
+const isCounted = ({ body }: UserCall) => body.billType === 'PKD'
+function datesToCount({ company, body }: UserCall) {
+  const datesOf = datedStock(company, String(body.warehouseID), new Map())
+  return (goods: Goods) =>
+    datesOf(goods).map(({ productionDate, onhandQty, onhandQtyFormat }) => ({
+      ...{ productionDate, onhandQty, onhandQtyFormat },
+    }))
+}
+function listToCount(call: UserCall) {
+  const datesOf = datesToCount(call)
+  return listGoods(call).flatMap((row) => {
+    const goods = call.company.goodsWith(row.itemID)
+    const { salUnitConversion, midUnitConversion } = goods
+    const units = { ...unitNames(goods), salUnitConversion, midUnitConversion }
+    return datesOf(goods).map((date) => ({ ...row, ...units, ...date, checkedStatus: 'N' }))
+  })
 }
 
 /** Sets, with what each of their goods costs. */
@@ -191,6 +212,7 @@ function detailOf(call: UserCall) {
     ...(owed && owedFields(owed.meet, owed.item)),
     ...(owed?.item.isLargess === 'L' && pricesOf(goods, 0)),
     ...promiseOf(call, goods),
+    ...(isCounted(call) && { itemProductDateList: datesToCount(call)(goods), checkedStatus: 'N' }),
   }
 }
 
@@ -201,7 +223,12 @@ const WAYS = [
 ]
 
 export default {
-  [`${ENTRY}selectEnterItemList.html`]: signedIn((call) => (isOwed(call) ? listOwed(call) : listGoods(call))),
+  [`${ENTRY}selectEnterItemList.html`]: signedIn((call) =>
+    isOwed(call) ? listOwed(call) : isCounted(call) ? listToCount(call) : listGoods(call),
+  ),
+  [`${ENTRY}selectInvCheckItemCount.html`]: signedIn(
+    (call) => listToCount({ ...call, body: { ...call.body, isPage: 'N' } }).length,
+  ),
   [`${ENTRY}selectEnterItemDetail.html`]: signedIn(detailOf),
   [`${ENTRY}selectPromotionPlanListNew.html`]: signedIn((call) => listPlans(call)),
   [`${ENTRY}selectPromotionPlanItemList.html`]: signedIn((call) => {

@@ -1,12 +1,34 @@
 import type { Company } from '../company.ts'
 import type { District } from '../company/customers.ts'
+import { customersMatching } from '../company/customersMatching.ts'
 import { LABELS } from '../company/groups.ts'
-import { listed, recorded } from '../lists.ts'
+import { amongQuoted, listed, recorded } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 const bigDistricts = ({ districts }: Company) => districts.filter(({ parentId }) => !parentId)
 const partsOf = ({ districts }: Company, id: unknown) => districts.filter(({ parentId }) => parentId === id)
 const choice = ({ id, domainDesc }: District) => ({ value: id, text: domainDesc })
+
+/** With the customers that pass the filters of a list. A chooser begins with a row that stands for all of them. */
+export function areaTree(call: UserCall) {
+  const { company, body } = call
+  const { domainID, smallDomainID, ...filters } = body
+  const customers = customersMatching({ ...call, body: filters }, amongQuoted)
+  const areas = bigDistricts(company).map(({ id, domainDesc }) => ({
+    id,
+    domainDesc,
+    domainLevel: 1,
+    customerCount: customers.filter((customer) => customer.domainID.startsWith(id)).length,
+    secondList: partsOf(company, id).map((part) => ({
+      id: part.id,
+      domainDesc: part.domainDesc,
+      domainLevel: 2,
+      parentDomainID: id,
+      parentDomainDesc: domainDesc,
+    })),
+  }))
+  return body.queryType === 'A' ? [{ id: '', domainDesc: '全部', domainLevel: 0 }, ...areas] : areas
+}
 
 function addDistricts({ company, body: { parent, child = [] } }: UserCall) {
   const { districts } = company
@@ -50,16 +72,11 @@ export default {
   [`${BUSINESS}common/selectDomainInfoTreeComboList.html`]: signedIn(({ company }) =>
     bigDistricts(company).map((big) => ({ ...choice(big), subList: partsOf(company, big.id).map(choice) })),
   ),
-  [`${BUSINESS}customer/selectDomainTreeList`]: signedIn(({ company }) =>
-    bigDistricts(company).map(({ id, domainDesc }) => ({
-      id,
-      domainDesc,
-      secondList: partsOf(company, id),
-    })),
-  ),
+  [`${BUSINESS}customer/selectDomainTreeList`]: signedIn(areaTree),
   [`${BUSINESS}mobile/insertDomain.html`]: signedIn(addDistricts),
 
   [`${BUSINESS}common/selectCustomerTypeComboList.html`]: listed(({ company }) => company.customerTypes),
   [`${BUSINESS}mobile/insertCustomerType.html`]: signedIn(addCustomerTypes),
   [`${BUSINESS}common/selectLabelList.html`]: listed(() => LABELS),
+  [`${BUSINESS}dropDown/selectLabelList`]: recorded(() => LABELS),
 } satisfies Area

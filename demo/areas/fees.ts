@@ -85,9 +85,10 @@ export default {
   ),
   [`${BUSINESS}mobile/enterSearch/selectCustomerBalance.html`]: signedIn(({ company, body }) => {
     const { customerID } = company.customerWith(body.customerID)
-    return {
-      customerArrearAmt: company.book.brandBalanceOf(customerID, text(body.financialBrandID)).arrearAmt,
-    }
+    const { arrearAmt, prePayAmt } = body.financialBrandID
+      ? company.book.brandBalanceOf(customerID, text(body.financialBrandID))
+      : company.book.balanceOf(customerID)
+    return { customerArrearAmt: arrearAmt, customerPrePayAmt: prePayAmt }
   }),
 
   [`${FEES}addFeeBillMobile.html`]: signedIn((call) => {

@@ -103,7 +103,7 @@ export default {
   ),
 
   [`${BUSINESS}common/selectBrandComboList.html`]: listed(({ company }) => company.brands),
-  [`${BUSINESS}common/selectBrandComboListNew.html`]: listed(({ company }) => company.brands),
+  [`${BUSINESS}common/selectBrandComboListNew.html`]: listed(({ company }) => company.financialBrands),
   [`${BUSINESS}mobile/financialBrand/insertFinancialBrand.html`]: signedIn(addBrand),
   [`${BUSINESS}common/selectFinancialBrandComboList.html`]: listed(({ company }) => company.financialBrands),
   [`${BUSINESS}common/selectBrandPreAndArrearComboList.html`]: signedIn(({ company, body }) =>

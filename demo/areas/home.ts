@@ -10,7 +10,8 @@ import {
   stockFigures,
   type PeriodType,
 } from '../company/figures.ts'
-import { money, sum } from '../company/money.ts'
+import { broughtBills, handInFigures } from '../company/handIn.ts'
+import { sum } from '../company/money.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** "Day" with 2024-05-17, "Month" with 2024-05, "Year" with 2024. */
@@ -23,7 +24,7 @@ function period({ body }: UserCall): [PeriodType, string] {
 }
 
 /** The company's figures are the owner's. */
-const forOwner = (answer: (call: UserCall) => unknown) =>
+export const forOwner = (answer: (call: UserCall) => unknown) =>
   signedIn((call) => {
     if (call.user.userTypeCode !== '001') throw new Refusal('您没有查看经营数据的权限')
     return answer(call)
@@ -53,13 +54,11 @@ function dayOf({ company, user }: UserCall) {
 
   const sold = ofType(bills, 'XSD')
   const returned = ofType(bills, 'XST')
-  const collected = ofType(bills, 'SKD')
+  const collected = ofType(bills, 'SKD', 'SKJ')
   // What is owed to suppliers, and paid to them, is the company's matter.
   const rising = (field: 'arrearAmt' | 'prePayAmt', direction: 1 | -1, rows: Bill[]) =>
     sum(rows, (bill) => (bill.supplierID ? 0 : Math.max(bill[field] * direction, 0)))
-  const taken = bills.filter(({ payAmt, supplierID }) => payAmt && !supplierID)
-  const handedIn = sum(taken, ({ payAmt, isHandedIn }) => (isHandedIn ? payAmt : 0))
-  const inHand = sum(taken, ({ payAmt }) => payAmt)
+  const handIn = handInFigures(broughtBills(company, [user.id], { from: today, to: today }))
   const states = orderStates(orders)
 
   return {
@@ -87,9 +86,9 @@ function dayOf({ company, user }: UserCall) {
       todayCollectPrePayAmt: rising('prePayAmt', 1, collected),
     },
     indexPayResponse: {
-      todayCheckTotalAmt: inHand,
-      todayUncheckAmt: money(inHand - handedIn),
-      todayCheckedAmt: handedIn,
+      todayCheckTotalAmt: handIn.handPaySum,
+      todayUncheckAmt: handIn.needHandPay,
+      todayCheckedAmt: handIn.handPay,
     },
     indexWarehouseResponse: {
       todayInvMoveCount: ofType(all, 'DBD').length,

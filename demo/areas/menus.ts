@@ -2,7 +2,9 @@ import { buttonRights, menuRights } from '../company/menus.ts'
 import { ACCOUNT, BUSINESS, fromJson, Refusal, signedIn, type Area } from '../route.ts'
 
 export default {
-  [`${ACCOUNT}getUserMenuAuth.html`]: signedIn(({ user }) => menuRights(user.userTypeCode)),
+  [`${ACCOUNT}getUserMenuAuth.html`]: signedIn(({ company, user }) =>
+    menuRights(user.userTypeCode, company.settings),
+  ),
   [`${BUSINESS}userDefineVue/selectButtonsByMenu.html`]: signedIn(({ user, body }) =>
     buttonRights(user.userTypeCode, Number(body.menuID)),
   ),

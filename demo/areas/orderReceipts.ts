@@ -8,6 +8,7 @@ import { paymentOf } from '../company/payment.ts'
 import { moveOn, reviewedBy } from '../company/posting.ts'
 import {
   deliveryOf,
+  dueAmt,
   isToSign,
   postedDelivery,
   SIGNED_ORDERS,
@@ -71,10 +72,10 @@ function rowOf({ company, body }: UserCall) {
       billTypeStr: head.billTypeName,
       customerID: head.customerID,
       customerName: head.customerName,
-      totalAmt: bill.totalAmt,
+      totalAmt: dueAmt(company, bill),
       createTime: head.entryDateTime,
       isSyncWms: bill.isSynced ? 'Y' : 'N',
-      outWarehouseQtyStr: countText(bill.lines.filter(({ part }) => part !== 'XT')),
+      outWarehouseQtyStr: countText(company.warehouseBills.leftFor(bill).filter(({ part }) => part !== 'XT')),
       ...{ phoneNumber, address, longitude, latitude },
       distanceStr: isLocated ? `${(metres / 1000).toFixed(1)}km` : '',
       ...deliveryOf(company, bill),
@@ -98,6 +99,7 @@ function signAll(call: UserCall, sign: (order: Bill) => void) {
     for (const [order, before] of signed) {
       takeBack(call.company, order)
       moveOn(call.company, [order], before, { delivery: undefined, signState: undefined })
+      call.company.warehouseBills.stepBack([order], 'D')
     }
     throw error
   }
@@ -124,12 +126,13 @@ export default {
     const late = orders.find(({ billStatus }) => billStatus !== 'A')
     if (late) throw new Refusal(`单据${late.billNo}${headOf(company, late).billStatusStr}，不能审核`)
     moveOn(company, orders, 'B', reviewedBy(user))
+    for (const order of orders) company.warehouseBills.request(order)
   }),
 
   [`${STOCK}mobileBatchSignIn`]: signedIn((call) => {
     const { company, user, body } = call
     signAll(call, (order) =>
-      signOrder(company, order, user, order.lines, (total) => {
+      signOrder(company, order, user, company.warehouseBills.leftFor(order), (total) => {
         const discountAmt = Math.min(order.discountAmt, Math.abs(total))
         const net = total < 0 ? total + discountAmt : total - discountAmt
         return { discountAmt, postings: [body.isPayAmt === '2' ? owed(net) : paid(CASH, net)] }
@@ -143,7 +146,11 @@ export default {
   ),
   [`${ORDERS}updateDeliverDetail`]: signedIn((call) => {
     const delivery = postedDelivery(call.company, call.body)
-    for (const billNo of idsIn(call.body.billNo)) Object.assign(orderWith(call, billNo), delivery)
+    for (const billNo of idsIn(call.body.billNo)) {
+      const order = orderWith(call, billNo)
+      call.company.warehouseBills.reload(order, delivery.vehicleID)
+      Object.assign(order, delivery)
+    }
   }),
   [`${ORDERS}signOrderPromotion`]: signedIn((call) => {
     const { company, user, body } = call
@@ -151,13 +158,13 @@ export default {
     const delivery = postedDelivery(company, body)
     const lines = body.isRejection ? [] : signedLines(company, body.itemList)
     const paidFor = Number(body.payAmt || 0) + Number(body.arrearAmt || 0) + Number(body.prePayAmt || 0)
+    const { isFree } = kindOf(order)
+    company.warehouseBills.reload(order, delivery.vehicleID)
     if (!lines.length && paidFor) throw new Refusal('整单拒收不能收款')
-    signOrder(company, order, user, lines, (total) => {
-      if (!kindOf(order).isFree) return paymentOf(company, body, total)
-      // Promised goods cost nothing, but what was taken for them at the door is there.
-      const { postings } = paymentOf(company, body, paidFor + Number(body.discountAmt || 0))
-      return { discountAmt: 0, postings }
-    })
+    if (isFree && paidFor) throw new Refusal('商品已付款，不能再次收款')
+    signOrder(company, order, user, lines, (total) =>
+      isFree ? { discountAmt: 0, postings: [] } : paymentOf(company, body, total),
+    )
     const { remark = order.remark, accessoryList } = body
     const pictures = accessoryList?.map(({ picUrl }: { picUrl: unknown }) => String(picUrl)) ?? order.pictures
     Object.assign(order, delivery, { remark: String(remark), pictures })

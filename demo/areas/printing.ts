@@ -14,6 +14,8 @@ import { PRINT_MODELS } from '../company/printModels.ts'
 import { fillTemplate } from '../company/printTemplate.ts'
 import { drawStrip } from '../printer/draw.ts'
 import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { printedDay, printedHandIn } from './handIn.ts'
+import { unsavedTransfer } from './transfers.ts'
 import { visitsAsked } from './visitReports.ts'
 
 const PRINT = `${BUSINESS}print/`
@@ -46,7 +48,10 @@ function billOf({ company, body }: UserCall): Bill {
 const namedIn = ({ book }: Company, { billInfoList }: UserCall['body']): Bill[] =>
   billInfoList.flatMap(({ billNo }: { billNo: string }) => book.billWith(billNo) ?? [])
 const printed = (answer: (company: Company, bill: Bill) => unknown) =>
-  signedIn((call) => answer(call.company, billOf(call)))
+  signedIn((call) => answer(call.company, isUnsaved(call) ? unsavedTransfer(call) : billOf(call)))
+
+/** A transfer may be printed before it is saved. */
+const isUnsaved = ({ path, body }: UserCall) => path.includes('InvMove') && !body.billNo
 
 export default {
   [`${PRINT}printer/list`]: signedIn(() => PRINTERS),
@@ -110,6 +115,9 @@ export default {
     const { visits, billsOf } = visitsAsked(call)
     return visits.map((visit) => visitRecord(call.company, visit, billsOf(visit)))
   }),
+
+  [`${PRINT}selectCheckOutObj.html`]: signedIn(printedHandIn),
+  [`${PRINT}selectDailyPrintObj.html`]: signedIn(printedDay),
 
   /** The paper of the made-up printer. */
   '/demo/strip': anyone(({ body }) => new Plain('image/svg+xml', drawStrip(body.bytes, body.dots))),

@@ -23,6 +23,12 @@ const GOODS_COLUMNS: ColumnRow[] = [
   ['itemCode', '编码', 'N'],
 ]
 /** By list: the goods of sales and their categories, of purchases and their returns … */
+const KEPT: ColumnRow[] = [
+  ['inventory', '库存', 'Y'],
+  ['productionDate', '生产日期', 'N'],
+  ['barCode', '条码', 'N'],
+  ['itemSpec', '规格', 'N'],
+]
 const COLUMNS: Record<string, ColumnRow[]> = {
   350: GOODS_COLUMNS,
   621: GOODS_COLUMNS,
@@ -32,6 +38,18 @@ const COLUMNS: Record<string, ColumnRow[]> = {
   460: GOODS_COLUMNS,
   461: [['all', '全部', 'Y']],
   623: GOODS_COLUMNS,
+  // Transfers.
+  436: [...GOODS_COLUMNS.slice(0, 5), ['isSplitProductDate', '不区分生产日期', 'N']],
+  // Counts.
+  400: [
+    ['displayInventoryItems', '只显示有库存商品', 'N'],
+    ['inventory', '账面数', 'Y'],
+    ['transitionRelation', '换算关系', 'N'],
+    ['barCode', '条码', 'N'],
+    ['itemSpec', '规格', 'N'],
+    ['availableQtyFormat', '可用量', 'N'],
+    ['onLoadQtyFormat', '占用量', 'Y'],
+  ],
   // Saved bills, and composite ones.
   457: [
     ['displayInventoryItems', '只显示有库存商品', 'N'],
@@ -54,6 +72,8 @@ const COLUMNS: Record<string, ColumnRow[]> = {
     ['materialRetrieve', '物料回收', 'N'],
     ['materialPut', '物料投放', 'N'],
   ],
+  // The keeper's bills, open and done.
+  ...Object.fromEntries([462, 463, 464, 465].map((code) => [code, KEPT])),
   406: [
     ['convertUnit', '换算关系', 'Y'],
     ['itemSpec', '规格', 'N'],

@@ -5,6 +5,7 @@ import { money, sum } from '../company/money.ts'
 import { classicLines } from '../company/classicBill.ts'
 import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
+import { checkOwed } from '../company/visitOrders.ts'
 import type { Warehouse } from '../company/warehouses.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
@@ -26,6 +27,7 @@ function save(call: UserCall, billType: BillType) {
   if (!lines.length) throw new Refusal('请添加商品')
   if (amountOf(lines) !== money(Number(body.totalAmt)))
     throw new Refusal(`单据金额￥${body.totalAmt}与商品合计￥${amountOf(lines)}不符`)
+  if (billType === 'HDD') checkOwed(company, customerID, lines)
   if (billType !== 'XTY') checkStock(company, warehouse, lines)
   const [order] = postBills(company, [
     {

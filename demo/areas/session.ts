@@ -23,9 +23,9 @@ function checkCredentials(call: Call): Staff {
 /** What every login answers, with the cookie of the new session. */
 function signIn({ company, sessions }: Call, user: Staff, former?: { uuid?: string }) {
   const { cookie, uuid } = sessions.signIn(user, former)
-  const { id, userName, accountName, phone, userTypeCode, mallPassword } = user
+  const { id, userName, accountName, phone, userTypeCode, mallPassword, isTrial } = user
   const { enterpriseCode, enterpriseName, mallEnterpriseCode } = company
-  const person = { id, userName, accountName, phone, userTypeCode, isMall: 'Y', uuid }
+  const person = { id, userName, accountName, phone, userTypeCode, isMall: isTrial ? 'N' : 'Y', uuid }
   const enterprise = { enterpriseCode, enterpriseName, mallEnterpriseCode, mallPassword }
   return new WithCookies({ ...person, ...enterprise }, { SESSION: cookie })
 }

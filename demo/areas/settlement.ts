@@ -13,6 +13,7 @@ import { labelsOf } from '../company/groups.ts'
 import { money } from '../company/money.ts'
 import { brandOf, postedLines } from '../company/postedLines.ts'
 import { signedLines } from '../company/signing.ts'
+import { unitOf } from '../company/units.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 function amountsByBrand(company: Company, lines: readonly BillLine[]): Map<string, number> {
@@ -61,12 +62,12 @@ const numbersOf = ({ billNo, bills }: CompositeBill) => {
 
 /** How a bill is paid, and its end: the save. */
 export default {
-  // Every customer settles for itself here.
   [`${BUSINESS}customerDefine/selectCustomerSettlementBalance.html`]: signedIn(({ company, body }) => {
     const customer = company.customerWith(body.customerID)
+    const unit = unitOf(company, customer.customerID)
     return {
-      settlementCustomerID: customer.customerID,
-      settlementCustomerName: customer.customerName,
+      settlementCustomerID: unit.settlementCustomerId,
+      settlementCustomerName: unit.settlementCustomerName,
       isMonthCheck: labelsOf(customer).some(({ text }) => text === '月结客户') ? 'Y' : 'N',
       ...company.book.balanceOf(customer.customerID),
     }

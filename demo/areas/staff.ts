@@ -10,6 +10,8 @@ export const DEPARTMENTS = [
   { value: 'D4', text: '办公室', types: ['001', '006'] },
 ]
 
+const departments = () => DEPARTMENTS.map(({ value, text }) => ({ value, text }))
+
 const choices = ({ staff }: Company, isAsked: (userTypeCode: string) => boolean = () => true) =>
   staff
     .filter(({ isEnabled, userTypeCode }) => isEnabled === 'Y' && isAsked(userTypeCode))
@@ -21,9 +23,8 @@ export default {
     choices(company, (type) => body.accountType !== 'B' || type !== '006'),
   ),
   [`${BUSINESS}dropDown/selectUserListForVue`]: recorded(({ company }) => choices(company)),
-  [`${BUSINESS}common/selectDepartmentInfoComboList.html`]: listed(() =>
-    DEPARTMENTS.map(({ value, text }) => ({ value, text })),
-  ),
+  [`${BUSINESS}common/selectDepartmentInfoComboList.html`]: listed(departments),
+  [`${BUSINESS}dropDown/selectDepartmentDownList`]: recorded(departments),
   [`${BUSINESS}common/getSalesmanGroupDepartmentList`]: signedIn(({ company }) =>
     DEPARTMENTS.map(({ value, text, types }) => ({
       value,

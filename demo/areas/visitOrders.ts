@@ -1,6 +1,5 @@
-import dayjs from 'dayjs'
 import { headOf, meetOf } from '../company/billTexts.ts'
-import type { Bill, BillLine, BillStatus } from '../company/book.ts'
+import { openAmt, type Bill, type BillLine, type BillStatus } from '../company/book.ts'
 import { findGoods, entryGoods } from '../company/entryGoods.ts'
 import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
 import { mayMoveOrders } from '../company/menus.ts'
@@ -8,7 +7,7 @@ import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
 import { moveOn } from '../company/posting.ts'
 import { deliveryOf, signedAmt, signedBills, takeBack } from '../company/signing.ts'
-import { owedMeets, saveOrder } from '../company/visitOrders.ts'
+import { hasOwedGoods, saveOrder } from '../company/visitOrders.ts'
 import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill, lineOf, paymentOf } from './billDetail.ts'
@@ -56,12 +55,14 @@ function signedOf(company: UserCall['company'], bill: Bill, line: BillLine) {
   return { signQtyStr: qtyStr, signPriceStr: priceStr, signTotalAmt: totalAmt }
 }
 
-/** A line of an order with what has left the warehouse for it: all that was ordered. */
+/** A line of an order with what has left the warehouse for it. */
 function orderedLine(company: UserCall['company'], bill: Bill) {
-  const { stock } = company
+  const { stock, warehouseBills } = company
+  const vehicle = warehouseBills.of(bill)?.vehicleID
   return (line: BillLine) => {
-    const { goods, salUnitQty, midUnitQty, invUnitQty } = line
-    const availableQty = stock.qtyOf(bill.outWarehouseID!, goods)
+    const { goods } = line
+    const { salUnitQty, midUnitQty, invUnitQty } = warehouseBills.issuedOf(bill, line)
+    const availableQty = stock.qtyOf(vehicle ?? bill.outWarehouseID!, goods)
     const shown = lineOf(line)
     return {
       ...shown,
@@ -83,14 +84,9 @@ function orderedLine(company: UserCall['company'], bill: Bill) {
 function groupLines(company: UserCall['company'], bill: Bill, lines: readonly BillLine[]) {
   const { plans, today } = company
   const shownOf = orderedLine(company, bill)
-  const sets = setsIn(plans, lines).map(({ plan, goods, groupCount }) => ({
-    planID: plan.planID,
-    planDesc: plan.planDesc,
-    planTotalAmt: plan.totalAmt,
-    planEndDate: plan.endDate,
-    distanceEndDate: dayjs(plan.endDate).diff(today, 'day'),
-    groupCount,
-    outGroupCount: groupCount,
+  const sets = setsIn(plans, lines, today).map(({ shown, goods }) => ({
+    ...shown,
+    outGroupCount: company.warehouseBills.issuedOf(bill, goods[0]!).plan!.sets,
     detail: goods.map(shownOf),
   }))
   return [...lines.filter(({ plan }) => !plan).map(shownOf), ...sets]
@@ -125,7 +121,7 @@ function detail(call: UserCall) {
       arrearAmt: Math.abs(delivery.arrearAmt),
       prePayAmt: Math.abs(delivery.prePayAmt),
       discountAmt: delivery.discountAmt,
-      arrearbalance: money(delivery.arrearAmt - delivery.clearedAmt),
+      arrearbalance: openAmt(delivery),
       strikeDetailList: paymentOf(company, delivery).strikeDetailList,
     }),
     itemDetail: Object.entries(GROUPS).flatMap(([billPromotionType, billPromotionTypeStr]) => {
@@ -151,7 +147,9 @@ function stepBack(button: string, from: BillStatus, to: BillStatus) {
     ) as Bill[]
     const late = bills.find(({ billStatus }) => billStatus !== from)
     if (late) throw new Refusal(`单据${headOf(company, late).billStatusStr}，不能${button}`)
+    company.warehouseBills.checkReturn(bills)
     for (const order of bills) takeBack(company, order)
+    company.warehouseBills.stepBack(bills, to)
     moveOn(company, bills, to, { delivery: undefined, signState: undefined })
   })
 }
@@ -232,9 +230,7 @@ export default {
     records: ['现结', '周结', '月结'].map((paymentDesc, at) => ({ id: String(at + 1), paymentDesc })),
   })),
   [`${BUSINESS}moblieReturnOrder/selectReturnOrderType`]: signedIn(({ company, body }) => ({
-    orDocument: owedMeets(company, String(body.customerID)).some(({ items }) => items.some(({ qty }) => qty))
-      ? 'Y'
-      : 'N',
+    orDocument: hasOwedGoods(company, String(body.customerID)) ? 'Y' : 'N',
     brDocument: 'N',
     pdDocument: 'N',
   })),

@@ -1,8 +1,8 @@
 import type { Company } from '../company.ts'
-import { billsMatching } from '../company/billsMatching.ts'
+import { openCounts } from '../company/stocktaking.ts'
 import { WAREHOUSE_TYPES } from '../company/warehouses.ts'
 import { found, listed } from '../lists.ts'
-import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 const choices = ({ warehouses }: Company) =>
   warehouses.map((house) => ({ ...house, value: house.warehouseID, text: house.warehouseName }))
@@ -28,9 +28,6 @@ function findWarehouses({ company, body }: UserCall) {
   }))
 }
 
-/** The sheets on which somebody is counting what lies in a warehouse. */
-const openCounts = ({ book }: Company) => billsMatching(book, { types: ['PKD'], states: ['A'] })
-
 export default {
   [`${BUSINESS}mobile/enterSearch/selectWarehouseList.html`]: signedIn(findWarehouses),
   [`${BUSINESS}mobile/enterSearch/selectWarehouseListNew.html`]: signedIn(findWarehouses),
@@ -43,12 +40,5 @@ export default {
   [`${BUSINESS}mobile/enterSearch/selectVehicleWarehouse.html`]: signedIn(({ company, user }) => {
     const vehicle = company.warehouses.find(({ salesmanID }) => salesmanID === user.id)
     return vehicle && { ...vehicle, warehouseTypeStr: WAREHOUSE_TYPES[vehicle.warehouseType] }
-  }),
-
-  [`${BUSINESS}invCheck/selectWarehouse`]: signedIn(({ company, body }) => {
-    if (!company.warehouses.some(({ warehouseID }) => warehouseID === body.warehouseID))
-      throw new Refusal('仓库不存在')
-    const bill = openCounts(company).find(({ inWarehouseID }) => inWarehouseID === body.warehouseID)
-    return { isFreeze: bill ? 'Y' : 'N', billNo: bill?.billNo ?? '' }
   }),
 } satisfies Area

@@ -59,7 +59,9 @@ export const BILL_KINDS = {
   CHD: { name: '换货单', ...ON_THE_SPOT, goods: 'both' },
   HHD: { name: '还货单', ...ON_THE_SPOT, goods: 'out', owedGoods: -1 },
   DHD: { name: '订货单', ...ON_THE_SPOT, owedGoods: 1 },
+  /** From a customer, and from a unit that settles for several. */
   SKD: { name: '收款单', ...ON_THE_SPOT },
+  SKJ: { name: '收款单', ...ON_THE_SPOT },
   FYD: { name: '费用单', ...PAID_OUT, goods: 'out' },
   XSY: { name: '销售订单', ...ORDER, becomes: 'XSD' },
   XTY: { name: '退货订单', ...ORDER, becomes: 'XST' },

@@ -36,6 +36,10 @@ export interface BillQuery {
 
 export const makerOf = ({ entryUserID, userID }: Bill) => entryUserID ?? userID
 
+/** Who sells in a shop hands the goods over himself. */
+export const delivererOf = ({ billType, deliverUserID, userID }: Bill) =>
+  deliverUserID ?? (['XSD', 'XST', 'CHD', 'HHD'].includes(billType) ? userID : undefined)
+
 const debtOf = (bill: Bill) => (bill.arrearAmt <= 0 ? 'none' : openAmt(bill) ? 'open' : 'paid')
 
 type Test = (bill: Bill) => boolean
@@ -58,7 +62,7 @@ function testsOf(query: BillQuery): Test[] {
   among(query.suppliers, ({ supplierID }) => [supplierID])
   among(query.users, ({ userID }) => [userID])
   among(query.makers, (bill) => [makerOf(bill)])
-  among(query.deliverers, ({ deliverUserID }) => [deliverUserID])
+  among(query.deliverers, (bill) => [delivererOf(bill)])
   among(query.involved, ({ userID, entryUserID, deliverUserID }) => [userID, entryUserID, deliverUserID])
   among(query.houses, housesOf)
   among(query.out, ({ outWarehouseID }) => [outWarehouseID])

@@ -38,17 +38,33 @@ export interface Posting {
   field: 'payAmt' | 'arrearAmt' | 'prePayAmt'
   /** Of the account or the brand. */
   id: string
+  /** Whose balance it changes, where the bill is with several shops. */
+  partnerID?: string
   /**
    * Below 0 money went out, debts were paid and advances used. With a customer the debts are his and the advances
    * were paid by him; with a supplier both are the company's.
    */
   amount: number
+  /** How much of an advance was a discount. */
+  discountAmt?: number
 }
 
-/** A part of a collection, and the bill whose debt it paid. */
+/** A part of a collection: the bill whose debt it paid, and under which brand. Below 0 it used up a credit. */
 export interface Clearing {
   bill: Bill
+  brandID: string
   amount: number
+  /** How much of it was a discount. */
+  discountAmt?: number
+}
+
+/** What is open on a bill under one brand; below 0 the company owes it. */
+export interface Debt {
+  bill: Bill
+  brandID: string
+  /** At first, and now. */
+  arrearAmt: number
+  openAmt: number
 }
 
 export interface Bill {
@@ -59,7 +75,7 @@ export interface Bill {
   date: string
   time: string
   lines: BillLine[]
-  /** What is left after the discount. */
+  /** What is left after the discount; of a collection all that it settles. */
   totalAmt: number
   discountAmt: number
   postings: readonly Posting[]
@@ -67,8 +83,8 @@ export interface Bill {
   payAmt: number
   arrearAmt: number
   prePayAmt: number
-  /** How much of its debt was paid since. */
-  clearedAmt: number
+  /** How much of its debt was paid since, by brand. */
+  cleared: Readonly<Record<string, number>>
   /** The debts that a collection paid. */
   clearings: readonly Clearing[]
   /** The salesman, keeper or office worker whose bill it is. */
@@ -85,6 +101,8 @@ export interface Bill {
   assistantIDs?: readonly string[]
   /** Of a signed order: the customer took a part ("B") or nothing ("C"); else all of it. */
   signState?: 'B' | 'C'
+  /** A transfer that loads orders ("Y"), or takes off what came back ("A") or was left of them ("B"). */
+  movedFor?: 'Y' | 'A' | 'B'
   /** Its goods had left the warehouse before it was written: they can't run short. */
   hasLeft?: boolean
   customerID?: string
@@ -99,8 +117,9 @@ export interface Bill {
   /** Addresses of its pictures. */
   pictures: readonly string[]
   isPrinted: boolean
-  /** Whether the user has handed the money in. */
-  isHandedIn: boolean
+  /** Who in the office has taken it from its salesman, and who the money that he got on it. */
+  billTakenBy?: string
+  moneyTakenBy?: string
   /** How the customer of an order will pay, in words. */
   paymentType?: string
   /** Whether the warehouse system has heard of the order. */
@@ -182,7 +201,28 @@ export const smallestUnits = ({ goods, salUnitQty, midUnitQty, invUnitQty }: Bil
   salUnitQty * goods.salUnitConversion + midUnitQty * goods.midUnitConversion + invUnitQty
 export const costOf = (bill: Bill) => sum(bill.lines, (line) => smallestUnits(line) * line.goods.costPrice)
 /** What is still owed on it. */
-export const openAmt = ({ arrearAmt, clearedAmt }: Bill) => money(arrearAmt - clearedAmt)
+/** Nearly all bills are: they are told apart before anything is added up. */
+const isPaidUp = ({ postings, arrearAmt, cleared, clearings }: Bill) =>
+  clearings.length
+    ? !money(arrearAmt + sum(clearings, ({ amount }) => amount))
+    : postings.every(({ field, id, amount }) => field !== 'arrearAmt' || cleared[id] === amount)
+
+/** Whether some of it was paid since. */
+export const isCleared = ({ cleared }: Bill) => Object.values(cleared).some(Boolean)
+export const openAmt = (bill: Bill) => sum(debtsOn(bill), (debt) => debt.openAmt)
+
+/** What a bill has put on credit, by brand, less what was paid. What it paid itself is nobody's debt. */
+export function debtsOn(bill: Bill): Debt[] {
+  const amounts = new Map<string, number>()
+  const add = (brandID: string, amount: number) =>
+    amounts.set(brandID, money((amounts.get(brandID) ?? 0) + amount))
+  for (const { field, id, amount } of bill.postings) if (field === 'arrearAmt') add(id, amount)
+  for (const { brandID, amount } of bill.clearings) add(brandID, amount)
+  return [...amounts].map(([brandID, arrearAmt]) => ({
+    ...{ bill, brandID, arrearAmt },
+    openAmt: money(arrearAmt - (bill.cleared[brandID] ?? 0)),
+  }))
+}
 /** Whose balances it changes: a customer's or a supplier's. */
 export const partnerOf = ({ customerID, supplierID }: Pick<Bill, 'customerID' | 'supplierID'>) =>
   customerID ?? supplierID
@@ -194,10 +234,45 @@ function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
 }
 
 type Balance = Record<'arrearAmt' | 'prePayAmt', number>
-type Computed = 'billNo' | 'clearedAmt' | 'coverNo' | 'delivery' | Posting['field']
+type Computed = 'billNo' | 'cleared' | 'coverNo' | 'delivery' | Posting['field']
 export type Draft = Partial<Omit<Bill, Computed>> & Pick<Bill, 'billType' | 'date' | 'userID'>
 
 const NONE: readonly never[] = []
+const NOTHING = {}
+
+/** A bill that nobody has entered yet. */
+export function unsavedBill(draft: Draft): Bill {
+  const { billType, date, lines = [] } = draft
+  // What most bills have, in one order: there are many, and of one shape they take less time and room.
+  const bill: Bill = {
+    billNo: '',
+    billType,
+    billStatus: 'B',
+    date,
+    time: '',
+    lines,
+    totalAmt: 0,
+    discountAmt: 0,
+    postings: NONE,
+    payAmt: 0,
+    arrearAmt: 0,
+    prePayAmt: 0,
+    cleared: NOTHING,
+    clearings: NONE,
+    userID: '',
+    customerID: undefined,
+    outWarehouseID: undefined,
+    inWarehouseID: undefined,
+    remark: '',
+    pictures: NONE,
+    isPrinted: false,
+    billTakenBy: undefined,
+    moneyTakenBy: undefined,
+    visitNo: undefined,
+    coverNo: undefined,
+  }
+  return Object.assign(bill, draft)
+}
 
 function setPostings(bill: Bill, postings: readonly Posting[]) {
   bill.postings = postings.filter(({ amount }) => amount)
@@ -220,41 +295,16 @@ export class Book {
 
   add(draft: Draft): Bill {
     const { billType, date, lines = [] } = draft
-    // What most bills have, in one order: there are many, and of one shape they take less time and room.
-    const bill: Bill = {
-      billNo: this.nextNumber(billType, date),
-      billType,
-      billStatus: 'B',
-      date,
-      time: '',
-      lines,
-      totalAmt: 0,
-      discountAmt: 0,
-      postings: NONE,
-      payAmt: 0,
-      arrearAmt: 0,
-      prePayAmt: 0,
-      clearedAmt: 0,
-      clearings: NONE,
-      userID: '',
-      customerID: undefined,
-      outWarehouseID: undefined,
-      inWarehouseID: undefined,
-      remark: '',
-      pictures: NONE,
-      isPrinted: false,
-      isHandedIn: false,
-      visitNo: undefined,
-      coverNo: undefined,
-    }
-    Object.assign(bill, draft)
+    const bill = unsavedBill(draft)
+    bill.billNo = this.nextNumber(billType, date)
     bill.postings = NONE
     bill.time ||= dayjs().format('HH:mm')
     if (draft.totalAmt === undefined) bill.totalAmt = sum(lines, (line) => line.totalAmt)
     for (const part of bill.bills ?? NONE) part.coverNo = bill.billNo
     listAt(this.byDate, date).push(bill)
-    const partner = partnerOf(bill)
-    if (partner) listAt(this.byPartner, partner).push(bill)
+    // The shops whose debts it paid know it, too.
+    const partners = new Set([partnerOf(bill), ...bill.clearings.map(({ bill: paid }) => paid.customerID)])
+    for (const partner of partners) if (partner) listAt(this.byPartner, partner).push(bill)
     if (draft.postings) setPostings(bill, draft.postings)
     this.post(bill, 1)
     return bill
@@ -277,13 +327,13 @@ export class Book {
   private post(bill: Bill, sign: 1 | -1) {
     const partner = partnerOf(bill)
     if (!partner || !isBooked(bill)) return
-    for (const { field, id, amount } of bill.postings) {
+    for (const { field, id, amount, partnerID = partner } of bill.postings) {
       if (field === 'payAmt') continue
-      const balance = this.brandBalanceOf(partner, id)
+      const balance = this.brandBalanceOf(partnerID, id)
       balance[field] = money(balance[field] + sign * amount)
     }
-    for (const { bill: cleared, amount } of bill.clearings)
-      cleared.clearedAmt = money(cleared.clearedAmt + sign * amount)
+    for (const { bill: paid, brandID, amount } of bill.clearings)
+      paid.cleared = { ...paid.cleared, [brandID]: money((paid.cleared[brandID] ?? 0) + sign * amount) }
   }
 
   /** A visit that has ended. */
@@ -341,26 +391,22 @@ export class Book {
     return (this.byPartner.get(partnerID) ?? []).filter((bill) => !isUndone(bill)).reverse()
   }
 
-  /** The sales that a customer hasn't paid in full, the oldest first. */
-  openBillsOf(customerID: string): Bill[] {
-    return (this.byPartner.get(customerID) ?? []).filter(
-      (bill) => bill.arrearAmt > bill.clearedAmt && isBooked(bill),
-    )
+  /** What a customer hasn't paid, and his credits, the oldest first. */
+  openDebtsOf(customerID: string): Debt[] {
+    return (this.byPartner.get(customerID) ?? [])
+      .filter((bill) => isBooked(bill) && !isPaidUp(bill))
+      .flatMap(debtsOn)
+      .filter(({ openAmt: amount }) => amount)
   }
 
   /** The debts under a financial brand that an amount pays, the oldest first. */
   debtsPaidBy(customerID: string, amount: number, brandID = GENERAL_BRAND): Clearing[] {
     const clearings: Clearing[] = []
     let left = amount
-    for (const bill of this.openBillsOf(customerID)) {
+    for (const debt of this.openDebtsOf(customerID)) {
       if (!left) break
-      const debts = bill.postings.filter(({ field, id }) => field === 'arrearAmt' && id === brandID)
-      const part = Math.min(
-        left,
-        openAmt(bill),
-        sum(debts, (debt) => debt.amount),
-      )
-      if (part > 0) clearings.push({ bill, amount: part })
+      const part = debt.brandID === brandID ? Math.min(left, debt.openAmt) : 0
+      if (part > 0) clearings.push({ bill: debt.bill, brandID, amount: part })
       left = money(left - part)
     }
     return clearings

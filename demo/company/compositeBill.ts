@@ -5,6 +5,7 @@ import type { Bill, CompositeBill, Draft } from './book.ts'
 import { money } from './money.ts'
 import { paymentOf } from './payment.ts'
 import { amountOf, postedLines } from './postedLines.ts'
+import { setsOf } from './plans.ts'
 import { postBills, reviewedBy, settle } from './posting.ts'
 
 /** The parts of a composite bill: where their lines stand in it, and the warehouses that goods leave and enter. */
@@ -47,7 +48,10 @@ export function saveComposite({ company, user, body }: UserCall): CompositeBill 
     return house.warehouseID
   }
   const drafts = PARTS.flatMap(({ billType, text, list, out, into }): PartDraft[] => {
-    const lines = postedLines(company, body[list], text)
+    const lines = postedLines(company, body[list], text).map((line, at) => ({
+      ...line,
+      plan: setsOf(company.plans, body[list][at].planID, line),
+    }))
     if (!lines.length) return []
     // Exchanged and owed goods carry no money.
     const totalAmt = billType === 'XSD' || billType === 'XST' ? amountOf(lines) : 0

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import type { Random } from '../random.ts'
+import { helpCodeOf } from './suppliers.ts'
 
 /** A district of the town or, with a parent, a part of one. */
 export interface District {
@@ -21,7 +22,57 @@ export interface Customer {
   latitude: number
   salesmanID: string
   createDate: string
+
+  /** What only its file holds; both generations of the client's forms write it. */
+  helpCode: string
+  /** Its price plan. */
+  itemcodePriceID: string
+  customerCode: string
+  /** Visited every so many days; the day of the month on which it pays. */
+  numberVisit: string
+  checkArrearDate: string
+  isEnabled: string
+  isConfirmed: string
+  isSecondBatch: string
+  isMonthCheck: string
+  remark: string
+  competitorUnit: string
+  amountByMonth: string
+  /** The addresses of its photos. */
+  image: string
+  licence: string
 }
+
+type Basic = 'customerID' | 'customerName' | 'customerTypeName' | 'contacts' | 'contactNumber'
+type Placed = 'address' | 'domainID' | 'longitude' | 'latitude' | 'salesmanID' | 'createDate'
+
+/** A customer of whom little is known yet. */
+export const newCustomer = (known: Pick<Customer, Basic | Placed> & Partial<Customer>): Customer => ({
+  helpCode: helpCodeOf(known.customerName),
+  itemcodePriceID: PRICE_PLANS[0]!.fieldColumn,
+  customerCode: '',
+  numberVisit: '',
+  checkArrearDate: '',
+  isEnabled: 'Y',
+  isConfirmed: 'Y',
+  isSecondBatch: 'N',
+  isMonthCheck: 'N',
+  remark: '',
+  competitorUnit: '',
+  amountByMonth: '',
+  image: '',
+  licence: '',
+  ...known,
+})
+
+/** Whom the company deals with: neither void nor still to be approved. */
+export const isActive = ({ isEnabled, isConfirmed }: Customer) => isEnabled === 'Y' && isConfirmed === 'Y'
+
+/** By which prices a customer buys. */
+export const PRICE_PLANS = ['批发价', '零售价', '商超价', '会员价'].map((fieldIsShow, at) => ({
+  fieldColumn: `price${at + 1}`,
+  fieldIsShow,
+}))
 
 /** What a shop may owe before it has to pay. */
 export const CREDIT_LIMIT = 8000
@@ -85,7 +136,7 @@ export function createCustomers(
     const number = random.int(1, 399)
     const long = random.chance(0.04) ? `（${road}${number}号一楼，近${place}菜市场东门公交站）` : ''
     const name = `${place}${random.pick(SHOP_NAMES)}${type}`
-    return {
+    return newCustomer({
       customerID: String(300001 + index),
       customerName: long
         ? `厦门市${district}${name}${long}`
@@ -101,6 +152,9 @@ export function createCustomers(
       latitude: Math.round((latitude + (random.next() - 0.5) * 0.05) * 1e6) / 1e6,
       salesmanID: salesmen[index % salesmen.length]!,
       createDate: dayjs(today).subtract(random.int(0, 1500), 'day').format('YYYY-MM-DD'),
-    }
+      numberVisit: index % 3 ? '7' : '',
+      itemcodePriceID: PRICE_PLANS[index % 7 ? 0 : 2]!.fieldColumn,
+      customerCode: `KH${index + 1}`,
+    })
   })
 }

@@ -41,7 +41,7 @@ export const ofType = (bills: readonly Bill[], ...types: BillType[]) =>
 export const salesIn = (bills: readonly Bill[]) => ofType(bills, 'XSD', 'XSY', 'FX')
 const total = (bill: Bill) => bill.totalAmt
 
-function profitOf(bills: Bill[]) {
+export function profitOf(bills: Bill[]) {
   const sold = ofType(bills, 'XSD')
   const returned = ofType(bills, 'XST')
   const sales = money(sum(sold, total) - sum(returned, total))

@@ -36,27 +36,40 @@ const PICTURES = {
   'seal.svg': seal,
 }
 
+/** Uploads carry no session, so anybody in the network can send them: beyond this the oldest make room for new ones. */
+const ROOM = 500 * 1024 * 1024
+
 /** Pictures and videos: the company's own and what phones sent, kept while the server runs. */
 export class Files {
-  private readonly byPath = new Map<string, StoredFile>(
+  private readonly own = new Map<string, StoredFile>(
     Object.entries(PICTURES).map(([name, content]) => [FOLDER + name, { type: 'image/svg+xml', content }]),
   )
+  private readonly sent = new Map<string, StoredFile>()
+
+  constructor(private readonly room = ROOM) {}
 
   /** The path of the stored file, or undefined for a kind that isn't taken. */
   save({ type, content }: StoredFile): string | undefined {
     const extension = ACCEPTED[type]
     if (!extension) return undefined
     const path = `${FOLDER}${randomUUID()}.${extension}`
-    this.byPath.set(path, { type, content })
+    this.sent.set(path, { type, content })
+
+    let size = [...this.sent.values()].reduce((sum, file) => sum + file.content.length, 0)
+    for (const [oldest, file] of this.sent) {
+      if (size <= this.room) break
+      this.sent.delete(oldest)
+      size -= file.content.length
+    }
     return path
   }
 
   get(path: string): StoredFile | undefined {
-    return this.byPath.get(path)
+    return this.own.get(path) ?? this.sent.get(path)
   }
 
   /** Addresses of the company's own pictures whose names begin so. */
   named(start: string): string[] {
-    return [...this.byPath.keys()].filter((path) => path.startsWith(FOLDER + start))
+    return [...this.own.keys()].filter((path) => path.startsWith(FOLDER + start))
   }
 }

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Random } from '../random.ts'
 import { isUndone, kindOf, type BillStatus, type BillType } from './billKinds.ts'
+import { vehicleOf } from './billTexts.ts'
 import {
   ACCOUNTS,
   advanced,
@@ -67,7 +68,7 @@ function lineOf(goods: Goods, salUnitQty: number, prices?: Prices, isLargess = '
 }
 
 /** When a bill was written. What came in during the first hours is handed in already, the rest will be in the evening. */
-type Moment = Pick<Bill, 'date' | 'time' | 'isHandedIn'>
+type Moment = Pick<Bill, 'date' | 'time' | 'billTakenBy' | 'moneyTakenBy'>
 type CustomerHead = Moment & Pick<Bill, 'userID'> & Partial<Bill> & { customerID: string }
 
 /** What shops order, up to which part of all orders. */
@@ -94,6 +95,8 @@ export class History {
   private openOrders: Bill[] = []
   private openCount?: Bill
   private readonly bestsellers: Goods[]
+  /** The owner takes bills and money in. */
+  private readonly handedIn: Pick<Bill, 'billTakenBy' | 'moneyTakenBy'>
 
   constructor(
     private readonly company: Company,
@@ -102,6 +105,8 @@ export class History {
   ) {
     this.next = dayjs(firstDay)
     this.bestsellers = company.goods.filter(isBestseller)
+    const { id } = company.staff[0]!
+    this.handedIn = { billTakenBy: id, moneyTakenBy: id }
   }
 
   /** Lives through the days up to this one; called again when a day has passed. */
@@ -116,8 +121,12 @@ export class History {
     }
     // Nobody has said yet who brings some of those that are loaded.
     for (const order of this.openOrders)
-      if (order.billType === 'FX' && order.billStatus === 'D' && Number(order.billNo.slice(-4)) % 3 === 1)
+      if (order.billType === 'FX' && order.billStatus === 'D' && Number(order.billNo.slice(-4)) % 3 === 1) {
+        order.vehicleID = vehicleOf(this.company, order)?.warehouseID
         order.deliverUserID = undefined
+      }
+    // What goes through the warehouse is in the users' hands from now on.
+    this.openOrders = this.openOrders.filter(({ billType }) => billType !== 'FX' && billType !== 'DH')
   }
 
   private shopsBySalesman() {
@@ -131,7 +140,7 @@ export class History {
     const date = day.format('YYYY-MM-DD')
     this.random = new Random(Number(date.replaceAll('-', '')))
     for (const bill of this.book.byDate.get(day.subtract(1, 'day').format('YYYY-MM-DD')) ?? [])
-      bill.isHandedIn = true
+      Object.assign(bill, this.handedIn)
 
     this.deliverOrders()
     for (const [userID, own] of shops) this.makeRounds(userID, own, day.day() === 0 ? 3 : 8)
@@ -139,9 +148,33 @@ export class History {
     this.payFees(day)
     for (const [part, act] of this.work.sort(([a], [b]) => a - b)) {
       const time = CLOCK[Math.floor(opening + part * (closing - opening))]!
-      act({ date, time, isHandedIn: part < 0.4 })
+      act({ date, time, ...(part < 0.4 && this.handedIn) })
     }
     this.work = []
+    this.moveGoods({ date, time: CLOCK[Math.max(opening, closing - 1)]! })
+  }
+
+  /** In the evening the vehicles are emptied, and loaded for the next day. */
+  private moveGoods(now: Moment) {
+    const { staff, warehouses } = this.company
+    const userID = staff.find(({ userTypeCode }) => userTypeCode === '005')!.id
+    const vehicles = warehouses.filter(({ warehouseType }) => warehouseType === 'C')
+    const vehicle = this.random.pick(vehicles).warehouseID
+    const moves = [
+      { outWarehouseID: vehicle, inWarehouseID: MAIN_HOUSE },
+      { outWarehouseID: MAIN_HOUSE, inWarehouseID: vehicle, movedFor: 'Y' },
+      { outWarehouseID: vehicle, inWarehouseID: RETURN_HOUSE, movedFor: 'A' },
+      { outWarehouseID: vehicle, inWarehouseID: MAIN_HOUSE, movedFor: 'B' },
+    ] as const
+    for (const move of moves)
+      this.write({
+        ...now,
+        ...move,
+        userID,
+        billType: 'DBD',
+        billStatus: this.stateOf('A', 0.2),
+        lines: this.lines(4, 3),
+      })
   }
 
   private plan(act: (now: Moment) => void, part = this.random.next()) {
@@ -228,7 +261,8 @@ export class History {
     const head: CustomerHead = {
       date: now.date,
       time: now.time,
-      isHandedIn: now.isHandedIn,
+      billTakenBy: now.billTakenBy,
+      moneyTakenBy: now.moneyTakenBy,
       userID: now.userID,
       customerID,
       visitNo,

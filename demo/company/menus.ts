@@ -31,10 +31,10 @@ const GROUPS: Menu[][] = [
     [65, '/pages/functions/collect/advance', 'so'],
     [16, '/pages/functions/otherFees', 'sdo'],
     [34, '/pages/finance/paymentSettlement', 'sdo'],
-    [18, '/pages/functions/allocation/allotWareHouse', 'skd'],
-    [20, '/pages/functions/allocation/allotWareHouse', 'skd'],
+    [18, '/pages/newEntry/allocate/allocateShopping', 'skd'],
+    [20, '/pages/newEntry/allocate/allocateShopping?menuID=20', 'skd'],
     [21, '/pages/define/invMoveExamine', 'k'],
-    [19, '/pages/functions/inventory/chooseInventory', 'sk'],
+    [19, '/pages/functions/wareHouseListNew?menuID=19', 'sk'],
     [22, '/pages/newEntry/purchase/purchaseShopping', 'k'],
     [47, '/pages/newEntry/purchaseReturn/purchaseReturnShopping', 'k'],
     [50, '/pages/functions/delivery/deliveryList', 'd'],
@@ -83,11 +83,21 @@ const GROUPS: Menu[][] = [
 const isSeen = (seenBy: string, userTypeCode: string) =>
   userTypeCode === '001' || [...seenBy].some((letter) => TYPES[letter] === userTypeCode)
 
-export const menuRights = (userTypeCode: string) =>
+/** Companies with the older pages for the hand-in are known by this address. */
+const OLDER_HAND_IN = '/pages/functions/paymentDetail'
+/** Salesmen count their vehicles on the older pages. */
+const OLDER_COUNT = '/pages/functions/inventory/chooseInventory'
+
+function urlOf(menuID: number, url: string, userTypeCode: string, isNewCheckout: string) {
+  if (menuID === 34 && isNewCheckout === 'N') return OLDER_HAND_IN
+  return menuID === 19 && userTypeCode === TYPES.s ? OLDER_COUNT : url
+}
+
+export const menuRights = (userTypeCode: string, { isNewCheckout }: { isNewCheckout: string }) =>
   GROUPS.flatMap((menus, group) =>
     menus.map(([menuID, menuURL, seenBy = '']) => ({
       menuID,
-      menuURL,
+      menuURL: urlOf(menuID, menuURL, userTypeCode, isNewCheckout),
       parentMenuID: String(group + 1),
       isSelected: isSeen(seenBy, userTypeCode) ? 'Y' : 'N',
     })),
@@ -126,6 +136,8 @@ function isDenied(userTypeCode: string, menuID: number, buttonID: string): boole
   const menu = GROUPS.flat().find(([id]) => id === menuID)
   if (menu && !isSeen(menu[2] ?? '', userTypeCode)) return true
   if (APPROVING.includes(buttonID)) return !APPROVERS.includes(userTypeCode)
+  // What they load or bring back is a draft until the keeper has seen it.
+  if (menuID === 18 || menuID === 20) return buttonID === '6' && ['003', '004'].includes(userTypeCode)
   if (menuID === 7) return !['1', '2', '9'].includes(buttonID)
   return FILE_MENUS.includes(menuID) ? buttonID !== '9' : ['4', '5', '13'].includes(buttonID)
 }

@@ -72,11 +72,17 @@ export function setsOf(plans: readonly Plan[], planID: unknown, line: BillLine):
   }
 }
 
-/** The lines of a bill that were sold in sets, by their promotion. */
-export function setsIn(plans: readonly Plan[], lines: readonly BillLine[]) {
+/** The lines of a bill that were sold in sets: what a page shows of each promotion, and its goods. */
+export function setsIn(plans: readonly Plan[], lines: readonly BillLine[], today: string) {
   const ids = new Set(lines.flatMap(({ plan }) => plan?.planID ?? []))
   return [...ids].map((planID) => {
     const goods = lines.filter(({ plan }) => plan?.planID === planID)
-    return { plan: plans.find((each) => each.planID === planID)!, goods, groupCount: goods[0]!.plan!.sets }
+    const { planDesc, totalAmt, endDate } = plans.find((each) => each.planID === planID)!
+    const groupCount = goods[0]!.plan!.sets
+    const shown = {
+      ...{ planID, planDesc, planTotalAmt: totalAmt, planEndDate: endDate, groupCount },
+      distanceEndDate: dayjs(endDate).diff(today, 'day'),
+    }
+    return { shown, goods }
   })
 }

@@ -2,12 +2,22 @@ import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked, isUndone, kindOf, statusText } from './billKinds.ts'
-import { partnerOf, smallestUnits, type Bill, type BillStatus, type Draft, type Posting } from './book.ts'
+import {
+  isCleared,
+  partnerOf,
+  smallestUnits,
+  type Bill,
+  type BillLine,
+  type BillStatus,
+  type Draft,
+  type Posting,
+} from './book.ts'
 import { CREDIT_LIMIT } from './customers.ts'
 import { money, sum } from './money.ts'
 import { owedGoodsOf, type OwedGoods } from './orderMeets.ts'
 import type { Staff } from './people.ts'
 import type { Move } from './stock.ts'
+import { openCounts } from './stocktaking.ts'
 
 /** Who approves a bill, and when. */
 export const reviewedBy = ({ id }: Staff) => ({
@@ -64,7 +74,7 @@ export function strike(company: Company, bills: readonly Bill[]) {
   if (!first) throw new Refusal(`单据${statusText(bills[0]!)}，不能重复操作`)
   const early = open.find((bill) => !isBooked(bill))
   if (early) throw new Refusal(`单据${statusText(early)}，不能红冲`)
-  const cleared = open.find(({ clearedAmt }) => clearedAmt)
+  const cleared = open.find(isCleared)
   if (cleared) throw new Refusal(`单据${cleared.billNo}的欠款已收，请先红冲收款单`)
   checkPair(company, open)
   moveOn(company, open, kindOf(first).struck as BillStatus)
@@ -105,7 +115,51 @@ export function settle(company: Company, bill: Bill, payment: Pick<Bill, 'discou
   company.book.settle(bill, payment.postings)
 }
 
+/** Where somebody is counting, goods neither come nor go. */
+function checkFreeze(company: Company, houses: readonly (string | undefined)[]) {
+  if (!houses.length) return
+  const counted = openCounts(company).map(({ inWarehouseID }) => inWarehouseID)
+  const frozen = houses.find((id) => id && counted.includes(id))
+  const house = company.warehouses.find(({ warehouseID }) => warehouseID === frozen)
+  if (house) throw new Refusal(`${house.warehouseName}正在盘点，不能出入库`)
+}
+
+const movedHouses = (changes: readonly Change[]) =>
+  changes
+    .filter(({ bill }) => kindOf(bill).goods && bill.lines?.length && bill.billType !== 'PKD')
+    .flatMap(({ bill }) => [bill.outWarehouseID, bill.inWarehouseID])
+
+/** Goods on their way between a warehouse, the yard and a vehicle. */
+export interface Carriage {
+  lines: readonly BillLine[]
+  from?: string
+  into?: string
+}
+
+/** Goods change places, and nobody buys or sells them. All of them go or, where one isn't there, none. */
+export function carry(company: Company, carriages: readonly Carriage[]) {
+  checkFreeze(
+    company,
+    carriages.flatMap(({ from, into }) => [from, into]),
+  )
+  const houseOf = (id: string | undefined) => company.warehouses.find(({ warehouseID }) => warehouseID === id)
+  company.stock.move(
+    carriages.flatMap(({ lines, from, into }) =>
+      lines.flatMap((line): Move[] => {
+        const { goods, productionDate } = line
+        const qty = smallestUnits(line)
+        const [source, target] = [houseOf(from), houseOf(into)]
+        return [
+          ...(source && qty ? [{ warehouse: source, goods, qty: -qty, productionDate }] : []),
+          ...(target && qty ? [{ warehouse: target, goods, qty, productionDate }] : []),
+        ]
+      }),
+    ),
+  )
+}
+
 function carryOut(company: Company, changes: readonly Change[]) {
+  checkFreeze(company, movedHouses(changes))
   checkBalances(company, changes)
   const owed = owedAfter(company, changes)
   company.stock.move(changes.flatMap((change) => movesOf(company, change)))
@@ -118,15 +172,17 @@ function checkBalances({ book }: Company, changes: readonly Change[]) {
   const partner = first && partnerOf(first.bill)
   if (!partner) return
   const rises = changes.flatMap(({ bill, sign }) =>
-    (bill.postings ?? []).map((posting) => ({ ...posting, amount: sign * posting.amount })),
+    (bill.postings ?? []).map((posting) => ({
+      partnerID: partner,
+      ...posting,
+      amount: sign * posting.amount,
+    })),
   )
-  const rise = (field: Posting['field'], brandID?: string) =>
-    sum(rises, (posting) =>
-      posting.field === field && (!brandID || posting.id === brandID) ? posting.amount : 0,
-    )
-  for (const { id } of rises) {
-    const more = rise('prePayAmt', id)
-    if (more < 0 && book.brandBalanceOf(partner, id).prePayAmt + more < 0)
+  const rise = (field: Posting['field'], isMeant = (_: Posting) => true) =>
+    sum(rises, (posting) => (posting.field === field && isMeant(posting) ? posting.amount : 0))
+  for (const { id, partnerID } of rises) {
+    const more = rise('prePayAmt', (posting) => posting.id === id && posting.partnerID === partnerID)
+    if (more < 0 && book.brandBalanceOf(partnerID, id).prePayAmt + more < 0)
       throw new Refusal(
         `${first.bill.customerID ? '预收' : '预付'}${first.sign > 0 ? '余额不足，请重新结算' : '款已使用，不能红冲'}`,
       )
@@ -134,7 +190,8 @@ function checkBalances({ book }: Company, changes: readonly Change[]) {
 
   const { arrearAmt } = book.balanceOf(partner)
   const more = rise('arrearAmt')
-  if (first.bill.customerID && first.sign > 0 && more > 0 && arrearAmt + more > CREDIT_LIMIT)
+  const isSale = !!first.bill.customerID && !first.bill.clearings?.length
+  if (isSale && first.sign > 0 && more > 0 && arrearAmt + more > CREDIT_LIMIT)
     throw new Refusal(`超出信用额度：额度￥${CREDIT_LIMIT}，已欠￥${arrearAmt}，本单挂账￥${more}`)
 }
 

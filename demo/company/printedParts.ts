@@ -11,11 +11,11 @@ import {
   amountsOf,
   amountText,
   copyText,
+  dueFor,
   phoneOf,
   printedHead,
   printedLines,
   qtySum,
-  sign,
 } from './printing.ts'
 
 /*
@@ -28,7 +28,7 @@ const section = ({ billType, lines }: Part) => ({
   title: BILL_KINDS[billType].name,
   printBillType: billType,
   billQtyFormat: qtySum(lines),
-  totalAmt: amountText(sum(lines, ({ totalAmt }) => totalAmt)),
+  totalAmt: amountText(Math.abs(dueFor({ billType, lines }))),
   printItemDetailModels: printedLines(lines),
 })
 
@@ -163,7 +163,7 @@ export function printedCart({ company, user, body }: UserCall, lists: CartParts 
     }))
     .filter(({ lines }) => lines.length)
   if (!parts.length) throw new Refusal('请添加商品')
-  const total = sum(parts, (part) => sign(part) * sum(part.lines, (line) => line.totalAmt))
+  const total = sum(parts, dueFor)
   return [
     {
       customerName: company.customerWith(body.customerID).customerName,

@@ -116,7 +116,7 @@ export const phoneOf = ({ staff }: Company, userID: string) =>
 export function amountsOf(bills: readonly Bill[]) {
   const total = (amountIn: (bill: Bill) => number) => amountText(Math.abs(sum(bills, amountIn)))
   return {
-    totalAmt: total((bill) => sign(bill) * sum(bill.lines, (line) => line.totalAmt)),
+    totalAmt: total(dueFor),
     discountAmt: total((bill) => sign(bill) * bill.discountAmt),
     payAmt: total(({ payAmt }) => payAmt),
     arrearAmt: total(({ arrearAmt }) => arrearAmt),
@@ -126,7 +126,14 @@ export function amountsOf(bills: readonly Bill[]) {
     prizeAmt: amountText(0),
   }
 }
-export const sign = ({ billType }: Pick<Bill, 'billType'>) => (billType === 'XST' ? -1 : 1)
+const sign = ({ billType }: Pick<Bill, 'billType'>) => (billType === 'XST' ? -1 : 1)
+
+/** What is paid for some lines of a bill; below 0 the customer gets it. Exchanged and owed goods carry no money. */
+export function dueFor({ billType, lines }: Pick<Bill, 'billType' | 'lines'>) {
+  if (billType === 'CHD' || billType === 'HHD') return 0
+  const ways = { XS: 1, XT: -1, XH: 0 }
+  return sign({ billType }) * sum(lines, ({ part = 'XS', totalAmt }) => ways[part] * totalAmt)
+}
 
 /** A fee has no goods, or those that it is paid with. */
 export const printedFee = (company: Company, bill: Bill) => ({

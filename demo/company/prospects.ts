@@ -3,6 +3,7 @@ import type { Company } from '../company.ts'
 import type { Choice } from '../lists.ts'
 import type { Random } from '../random.ts'
 import { Refusal } from '../route.ts'
+import { newCustomer } from './customers.ts'
 import { helpCodeOf } from './suppliers.ts'
 
 /** A shop that buys from others so far. */
@@ -157,18 +158,20 @@ export class Prospects {
     if (prospect.isConfirmed === 'Y') throw new Refusal('该意向客户已审核')
     const { customers, today } = this.company
     prospect.isConfirmed = 'Y'
-    customers.push({
-      customerID: String(Number(customers.at(-1)!.customerID) + 1),
-      customerName: prospect.customerName,
-      customerTypeName: prospect.classifyName,
-      contacts: prospect.boss,
-      contactNumber: prospect.phoneNumber,
-      address: prospect.address,
-      domainID: prospect.domainID,
-      longitude: Number(prospect.longitude),
-      latitude: Number(prospect.latitude),
-      salesmanID,
-      createDate: today,
-    })
+    customers.push(
+      newCustomer({
+        customerID: String(Number(customers.at(-1)!.customerID) + 1),
+        customerName: prospect.customerName,
+        customerTypeName: prospect.classifyName,
+        contacts: prospect.boss,
+        contactNumber: prospect.phoneNumber,
+        address: prospect.address,
+        domainID: prospect.domainID,
+        longitude: Number(prospect.longitude),
+        latitude: Number(prospect.latitude),
+        salesmanID,
+        createDate: today,
+      }),
+    )
   }
 }

@@ -19,6 +19,8 @@ export const createSettings = () => ({
   isReturnReason: 'N',
   isSynthesizePaymentType: 'B',
   isNewCheckout: 'Y',
+  /** In the evening the money of a sale comes from who wrote it ("A"), or from who delivered it. */
+  checkOutPersonType: 'B',
   isStrikePerOrder: 'Y',
   /** Whether staff see the bills that they had no part in. */
   isOnlyOneselfBill: 'N',
@@ -30,4 +32,19 @@ export const createSettings = () => ({
   isOpenVisitRating: 'Y',
   isPrintOfficialSeal: 'Y',
   isOpenWms: 'N',
+  isOpenNewInvMove: 'Y',
+  /** Counts are posted from the phone, and drafts go on on the newer pages. */
+  isRecordInvCheck: 'Y',
+  checkOptimize: 'Y',
+  /** Goods that nobody has counted: "B" they are gone, "C" nothing is said of them, else all are there. */
+  unCheckItem: 'C',
+  isShowMoveTotalAmt: 'Y',
+  isSettlementCustomer: 'N',
+  isUpdateSettlementCustomer: 'Y',
+  /** What may be changed of a customer. */
+  isModifyLocation: 'Y',
+  isModifyCustomerName: 'Y',
+  isModifyMonthCheck: 'Y',
+  /** Customers are visited like prospects, too. */
+  isFireFeast: 'N',
 })

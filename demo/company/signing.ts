@@ -48,10 +48,13 @@ export function signOrder(
   const { done, isFree } = kindOf(order)
   if (!lines.length) {
     if (order.billType !== 'FX' && order.billType !== 'DH') return refuseDelivery(company, order)
-    return moveOn(company, [order], 'E', { signState: 'C' })
+    moveOn(company, [order], 'E', { signState: 'C' })
+    return company.warehouseBills.bringBack(order, lines)
   }
 
-  const house = order.outWarehouseID
+  // Of the older kinds the goods are taken out of the warehouse only now.
+  const vehicle = company.warehouseBills.of(order)?.vehicleID
+  const house = vehicle ?? order.outWarehouseID
   const types = [...new Set(lines.map((line) => typeOf(order, line)))]
   const drafts = types.map((billType) => {
     const own = lines.filter((line) => typeOf(order, line) === billType)
@@ -68,7 +71,7 @@ export function signOrder(
       totalAmt: !isFree && billType !== 'CHD' ? amountOf(own) : 0,
       outWarehouseID: billType === 'XST' ? undefined : house,
       inWarehouseID: billType === 'XST' || billType === 'CHD' ? house : undefined,
-      hasLeft: true,
+      hasLeft: !vehicle,
     }
   })
   const { draft = drafts[0]!, total } = toSettle(drafts, {})
@@ -81,6 +84,7 @@ export function signOrder(
     delivery: bills[drafts.findIndex((each) => each === draft)],
     signState: isWhole ? undefined : 'B',
   })
+  company.warehouseBills.bringBack(order, lines)
 }
 
 const typeOf = (order: Bill, { part = 'XS' }: BillLine) =>
@@ -95,6 +99,14 @@ export const signedAmt = (company: Company, order: Bill) =>
   Math.abs(
     sum(signedBills(company, order), ({ billType, totalAmt }) => (billType === 'XST' ? -totalAmt : totalAmt)),
   )
+
+/** What an order comes to at the door: without what the warehouse has kept. */
+export function dueAmt({ warehouseBills }: Company, order: Bill) {
+  const left = warehouseBills.leftFor(order)
+  if (order.billType !== 'FX' || left === order.lines) return order.totalAmt
+  const total = sum(left, ({ part, totalAmt }) => (part === 'XT' ? -totalAmt : totalAmt))
+  return money(Math.abs(total) - Math.min(order.discountAmt, Math.abs(total)))
+}
 
 /** What was signed for goes back with its money. */
 export function takeBack(company: Company, order: Bill) {

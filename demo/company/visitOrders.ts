@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
-import { statusText } from './billKinds.ts'
+import { isUndone, kindOf, statusText } from './billKinds.ts'
 import { smallestUnits, type Bill, type BillLine, type Draft } from './book.ts'
 import { money, sum } from './money.ts'
 import type { OrderMeet } from './orderMeets.ts'
@@ -12,7 +12,10 @@ import { moveOn, postBills, reviewedBy } from './posting.ts'
 export function owedMeets({ book, orderMeets }: Company, customerID: string, without?: Bill): OrderMeet[] {
   const ordered = book
     .billsWith(customerID)
-    .filter((bill) => bill.billType === 'DH' && bill.billStatus !== 'E' && bill !== without)
+    .filter((bill) => {
+      const asks = bill.billType === 'DH' || bill.billType === 'HDD'
+      return asks && bill.billStatus !== kindOf(bill).done && !isUndone(bill) && bill !== without
+    })
     .flatMap(({ lines }) => lines)
   return (orderMeets.get(customerID) ?? []).map((meet) => ({
     ...meet,
@@ -26,7 +29,10 @@ export function owedMeets({ book, orderMeets }: Company, customerID: string, wit
   }))
 }
 
-function checkOwed(company: Company, customerID: string, lines: readonly BillLine[], edited?: Bill) {
+export const hasOwedGoods = (company: Company, customerID: string) =>
+  owedMeets(company, customerID).some(({ items }) => items.some(({ qty }) => qty))
+
+export function checkOwed(company: Company, customerID: string, lines: readonly BillLine[], edited?: Bill) {
   const meets = owedMeets(company, customerID, edited)
   for (const line of lines) {
     const item = meets
@@ -99,6 +105,7 @@ export function saveOrder(call: UserCall, billType: 'FX' | 'DH', isEdit: boolean
 
   if (edited) {
     moveOn(company, [edited], body.billOrderStatus, order)
+    if (edited.billStatus === 'B') company.warehouseBills.request(edited)
     return { billNo: edited.billNo, billType }
   }
   const [bill] = postBills(company, [
@@ -111,5 +118,6 @@ export function saveOrder(call: UserCall, billType: 'FX' | 'DH', isEdit: boolean
       userID: user.id,
     },
   ])
+  if (bill!.billStatus === 'B') company.warehouseBills.request(bill!)
   return { billNo: bill!.billNo, billType }
 }

@@ -1,9 +1,16 @@
-import { ask } from '@/common/request'
+import { ask, isSuccess, post, ServerFailure, type RequestOptions } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import type { Choice } from '@/domain/choice'
 
 /** Where the paths of the business calls begin. */
 export const ERP = '/erpnew/account/c/wkxgl31jfc/'
+
+/** What the server says of a change; the user reads it. */
+export async function askMessage(path: string, data: object, options?: RequestOptions): Promise<string> {
+  const answer = await post(path, data, options)
+  if (!isSuccess(answer)) throw new ServerFailure(answer)
+  return answer.message ?? ''
+}
 
 /** Covers the screen until the answer is there. */
 export const busy = { showLoading: true }

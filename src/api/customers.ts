@@ -1,6 +1,6 @@
 import { ask } from '@/common/request'
 import type { Paging } from '@/domain/paging'
-import type { Choice } from '@/domain/choice'
+import type { Branch, Choice } from '@/domain/choice'
 import { quotedId } from '@/domain/quotedIds'
 import { busy, ERP, firstPageBusy, records } from './calls'
 import type { Refusals } from './masterRecords'
@@ -16,9 +16,12 @@ export const listCustomers = records<CustomerChoice>('common/selectCustomerInfoC
   isPage: 'Y',
 })
 
-export const listLabels = records('common/selectLabelList.html')
-
-export const listCustomerTypes = records('common/selectCustomerTypeComboList.html')
+const LABELS = 'common/selectLabelList.html'
+const TYPES = 'common/selectCustomerTypeComboList.html'
+export const listLabels = records(LABELS)
+export const listCustomerTypes = records(TYPES)
+export const listAllLabels = () => ask<Choice[]>(ERP + LABELS, {})
+export const listAllCustomerTypes = () => ask<Choice[]>(ERP + TYPES, {})
 
 export const addCustomerType = (classifyName: string) =>
   ask<Refusals>(`${ERP}mobile/insertCustomerType.html`, { list: [{ classifyName }] }, busy)
@@ -57,6 +60,27 @@ export type AreaBranch = Choice & { subList?: Choice[] }
 
 export const listAreaTree = () =>
   ask<AreaBranch[]>(`${ERP}common/selectDomainInfoTreeComboList.html`, {}, busy)
+
+interface AreaNode {
+  id: string
+  domainDesc: string
+  customerCount?: number
+  secondList?: readonly AreaNode[] | null
+}
+const toBranch = ({ id, domainDesc, customerCount, secondList }: AreaNode): Branch => ({
+  value: id,
+  text: domainDesc,
+  count: customerCount,
+  secondList: secondList?.map(toBranch),
+})
+
+/** The areas to choose among. The server begins with a row that stands for all of them. */
+export const listAreaBranches = async () =>
+  (await ask<AreaNode[]>(`${ERP}customer/selectDomainTreeList`, { queryType: 'A' })).slice(1).map(toBranch)
+
+/** The areas with the number of customers that pass the filters of their list. */
+export const countAreas = async (query: object) =>
+  (await ask<AreaNode[]>(`${ERP}customer/selectDomainTreeList`, query)).map(toBranch)
 
 /** A new big area, or a known one (with its `id`), and small areas to add to it. */
 export interface NewAreas {

@@ -30,6 +30,10 @@ export interface Power {
   isSalOrderAllowGiveaway?: YesNo
   isReturnReason?: YesNo
   isEnableProductDate?: YesNo
+  /** Counts can be posted at once; saved ones go on on the newer pages; what becomes of uncounted goods. */
+  isRecordInvCheck?: YesNo
+  checkOptimize?: YesNo
+  unCheckItem?: string
   /** Whether the prices of normal lines may be changed: sales (spelt so), orders, returns, returned orders. */
   isUpdatePirce?: YesNo
   isUpdateSalOrderPrice?: YesNo
@@ -76,8 +80,18 @@ export interface Power {
   isDefaultCollectionMethod?: string
   /** A list of the goods to unload can be printed; newer editions have a right for it. */
   isPrintList?: YesNo
+  /** Transfers have their newer page, and show what they are worth. */
+  isOpenNewInvMove?: YesNo
+  isShowMoveTotalAmt?: YesNo
   /** Customers pay through the one that settles for them. */
   isSettlementCustomer?: YesNo
+  isUpdateSettlementCustomer?: YesNo
+  /** What may be changed of a customer: its place, its name, and whether it settles monthly. */
+  isModifyLocation?: YesNo
+  isModifyCustomerName?: YesNo
+  isModifyMonthCheck?: YesNo
+  /** Customers are visited like prospects, too. */
+  isFireFeast?: YesNo
 }
 
 export const fetchPower = () => post<Power>('/erpnew/account/c/wkxgl31jfc/common/getUserEnterpriseAuth.html')

@@ -78,20 +78,6 @@ export const listWarehouses = records<Warehouse>('mobile/enterSearch/selectWareh
 /** For bills written during a visit. */
 export const listVisitWarehouses = records<Warehouse>('mobile/enterSearch/selectWarehouseListNew.html')
 
-/** Whether a stocktaking is open in the warehouse, and its bill. */
-export const findOpenCount = (warehouseID: string) =>
-  ask<{ isFreeze?: YesNo; billNo?: string }>(`${ERP}invCheck/selectWarehouse`, { warehouseID }, busy)
-
-/** A counted goods as the bill of a stocktaking has it. */
-export type CountLine = Record<string, unknown>
-
-export const listCountLines = (billNo: string) =>
-  ask<{ detailList?: CountLine[] }>(
-    `${ERP}billdetail/selectBillDetail.html`,
-    { billNo, billType: 'PKD' },
-    busy,
-  ).then((data) => data.detailList ?? [])
-
 /** The same records as choices of a sheet. */
 export const customerSheet: ChooserSheet = {
   title: '选择客户',

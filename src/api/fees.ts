@@ -2,6 +2,7 @@ import { ask, post } from '@/common/request'
 import type { Figure } from '@/domain/bill/units'
 import type { Choice } from '@/domain/choice'
 import { busy, ERP } from './calls'
+import { fetchCustomerBalance } from './customerFile'
 
 const all = { isPage: 'N' }
 
@@ -24,12 +25,8 @@ export const listVehicles = async (): Promise<Choice[]> => {
 }
 
 /** What a customer owes under a financial brand. */
-export const fetchBrandDebt = (customerID: string, financialBrandID: string) =>
-  ask<{ customerArrearAmt?: Figure }>(
-    `${ERP}mobile/enterSearch/selectCustomerBalance.html`,
-    { customerID, financialBrandID },
-    busy,
-  ).then(({ customerArrearAmt }) => customerArrearAmt || 0)
+export const fetchBrandDebt = async (customerID: string, financialBrandID: string) =>
+  (await fetchCustomerBalance(customerID, financialBrandID)).customerArrearAmt || 0
 
 const FEES = '/Account/feebillMobile/customerFeeMobile/'
 const form = { ...busy, formEncoded: true }

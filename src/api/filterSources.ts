@@ -58,6 +58,9 @@ export const SOURCES = {
   users: from('common/selectUserInfoComboListWithPage.html'),
   salesmen: from('common/selectUserInfoComboListWithPage.html', { queryForm: everywhere }),
   departments: from('common/selectDepartmentInfoComboList.html'),
+  handInDepartments: wrapped('dropDown/selectDepartmentDownList'),
+  handInCustomers: wrapped('customerDefine/selectCustomerList.html'),
+  handInLabels: wrapped('dropDown/selectLabelList'),
 
   goods: from('common/selectItemInfoDetailListWithPage.html', {
     queryForm: {

@@ -26,8 +26,8 @@ export interface VehicleWarehouse {
 }
 
 /** The vehicle warehouse of the user; an empty list when there is none. */
-export const findVehicleWarehouse = () =>
-  ask<VehicleWarehouse | []>(`${ERP}mobile/enterSearch/selectVehicleWarehouse.html`)
+export const findVehicleWarehouse = (options = { showLoading: false }) =>
+  ask<VehicleWarehouse | []>(`${ERP}mobile/enterSearch/selectVehicleWarehouse.html`, {}, options)
 
 /** A chosen menu as it was saved, with its place in the choice. */
 export type Shortcut = MenuTile & { asc?: boolean; number?: number; index?: number }

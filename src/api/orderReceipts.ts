@@ -5,7 +5,7 @@ import type { Paging } from '@/domain/paging'
 import type { BillId } from './bills'
 import { busy, ERP, firstPageBusy } from './calls'
 import type { YesNo } from './enterprise'
-import type { OrderDetail, SavedPlan } from './visitOrders'
+import type { OrderDetail, OrderedPlan } from './visitOrders'
 
 const ORDERS = `${ERP}mobileSalOrderPromotion/`
 
@@ -92,7 +92,7 @@ export const saveDelivery = (billNo: readonly string[], delivery: Delivery) =>
 export interface DeliveredOrder extends Omit<OrderDetail, 'itemDetail'>, Partial<Delivery> {
   /** Whether the stock of the vehicle may fall below zero. */
   vehicleIsOverOut?: YesNo
-  itemDetail?: { itemDetail?: (BillLine | SavedPlan)[] | null }[] | null
+  itemDetail?: { itemDetail?: (BillLine | OrderedPlan)[] | null }[] | null
 }
 
 export const fetchDeliveredOrder = (id: BillId) => ask<DeliveredOrder>(`${ORDERS}selectBillDetail`, id, busy)

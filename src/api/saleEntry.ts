@@ -73,8 +73,11 @@ export const saveItemSort = (functionID: string, sortList: readonly SortOption[]
   ask(`${ERP}entrySettings/saveItemSort.html`, { functionID, sortList })
 
 export interface GoodsQuery {
-  customerID: string
-  warehouseID: string
+  customerID?: string
+  warehouseID?: string
+  /** Goods that are moved have two warehouses. */
+  outWarehouseID?: string
+  inWarehouseID?: string
   billType: string
   itemSort: string
   /** "Y": only goods in stock. */
@@ -96,11 +99,11 @@ export interface Category {
   type?: string
   /** The first-level row that a second-level one belongs to. */
   firstId?: string
-  secondList?: Category[] | null
+  secondList?: readonly Category[] | null
 }
 
 export const listCategoriesAt = (path: string) => (query: GoodsQuery) =>
-  ask<Category[]>(ERP + path, { ...query, inWarehouseID: query.warehouseID, levelType: 3 }, busy)
+  ask<Category[]>(ERP + path, { inWarehouseID: query.warehouseID, ...query, levelType: 3 }, busy)
 
 export const listCategories = listCategoriesAt('itemType/selectAppItemTypeList.html')
 

@@ -47,13 +47,13 @@ export interface Account {
   text: string
 }
 
-/** The accounts that money is received on. */
-export const listAccounts = () =>
-  ask<{ pageData?: { records?: Account[] } }>(
-    `${ERP}dropDown/selectAccountType`,
-    { needZGF: 'Y' },
-    busy,
-  ).then((data) => data.pageData?.records ?? [])
+const accounts = (query: object) => () =>
+  ask<{ pageData?: { records?: Account[] } }>(`${ERP}dropDown/selectAccountType`, query, busy).then(
+    (data) => data.pageData?.records ?? [],
+  )
+/** The accounts that money is received on, and those that customers pay to online. */
+export const listAccounts = accounts({ needZGF: 'Y' })
+export const listOwnAccounts = accounts({})
 
 /** The accounts beside the cash, for the older bills. */
 export const listAccountTypes = () =>

@@ -1,5 +1,6 @@
 import { ask, askByGet, post } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
+import type { SavedPlan } from '@/domain/bill/plans'
 import type { Figure, Prices, Quantities, UnitNames } from '@/domain/bill/units'
 import type { Paging } from '@/domain/paging'
 import type { BillId, Clearing } from './bills'
@@ -52,16 +53,10 @@ export interface ReturnKinds {
 export const fetchReturnKinds = (customerID: string) =>
   ask<ReturnKinds>(`${ERP}moblieReturnOrder/selectReturnOrderType`, { customerID })
 
-/** A promotion of a saved order: its price and its sets have names of their own. */
-export interface SavedPlan {
-  planID: string
-  planDesc?: string
-  planTotalAmt?: Figure
-  groupCount?: Figure
+/** A promotion of a saved order. */
+export interface OrderedPlan extends SavedPlan {
   /** The sets that have left the warehouse. */
   outGroupCount?: Figure
-  planEndDate?: string
-  distanceEndDate?: Figure
   detail?: BillLine[] | null
 }
 
@@ -71,7 +66,7 @@ export interface OrderGroup {
   billPromotionTypeStr?: string
   itemNumber?: Figure
   sumTotalAmt?: Figure
-  itemDetail?: (BillLine | SavedPlan)[] | null
+  itemDetail?: (BillLine | OrderedPlan)[] | null
 }
 
 export interface OrderDetail extends BillId {

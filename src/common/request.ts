@@ -171,11 +171,13 @@ async function send<T>(
 
 function buildRequest(method: 'GET' | 'POST', path: string, data: object, { formEncoded }: RequestOptions) {
   const mall = readStored<{ mallToken?: string; enterprisecode?: string }>('mallInfo')
+  // A trial login leaves the former user's record: his token is not for the newcomer.
+  const [owner, user] = ['previousUser', 'userInfo'].map((key) => readStored<{ id?: unknown }>(key)?.id)
   const headers: Record<string, string> = {
     'X-Requested-With': 'XMLHttpRequest',
     'content-type': formEncoded ? 'application/x-www-form-urlencoded' : 'application/json;charset=utf-8',
     Cookie: LOGIN_PATHS.includes(path) ? '' : (readStored<string>('shiro') ?? ''),
-    Authorization: mall?.mallToken ?? '',
+    Authorization: (String(owner) === String(user) && mall?.mallToken) || '',
     enterprisecode: mall?.enterprisecode ?? '',
   }
   const url = baseUrl() + path

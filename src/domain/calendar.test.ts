@@ -16,6 +16,7 @@ test.each([
 ])('%s has %i days after %i blank cells', (month, days, blanks) => {
   const grid = monthGrid(month)
   expect([grid.days.length, grid.blanks, grid.days.at(-1)]).toEqual([days, blanks, `${month}-${days}`])
+  expect(monthGrid(month, 0).blanks).toBe((blanks + 1) % 7)
 })
 
 test.each([

@@ -11,11 +11,14 @@ export const monthsAround = (today: string, before: number, after: number) =>
       .format('YYYY-MM'),
   )
 
-/** The days of a month, and how many cells stay blank before the first: weeks begin on Monday. */
-export function monthGrid(month: string) {
+/** The weekday that weeks begin with: 0 is Sunday. */
+export type FirstDay = 0 | 1
+
+/** The days of a month, and how many cells stay blank before the first. */
+export function monthGrid(month: string, firstDay: FirstDay = 1) {
   const first = dayjs(`${month}-01`)
   return {
-    blanks: (first.day() + 6) % 7,
+    blanks: (first.day() + 7 - firstDay) % 7,
     days: Array.from({ length: first.daysInMonth() }, (_, at) => first.date(at + 1).format('YYYY-MM-DD')),
   }
 }

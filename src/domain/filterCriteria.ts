@@ -40,6 +40,12 @@ export interface ChooserSheet extends ChooserOptions {
   tableData?: Choice[]
   /** The page's own name for what is being chosen. */
   tag?: string
+  /** In the search field, which is there with a path and `showSearch`. */
+  placeholder?: string
+  /** Of the button that takes all ticks back; "清除". */
+  clearText?: string
+  /** A button that adds a row; the rows are asked for again when it answers true. */
+  addition?: { text: string; run(): Promise<boolean | undefined> }
 }
 
 export interface DatePreset {
@@ -68,10 +74,15 @@ export interface Criterion extends ChooserOptions {
   /** "out" stands in the bar, everything else in the panel. */
   placement?: 'out' | 'in' | ''
   submitText?: string
-  /** Heads its popup, where the label says something else. */
+  /** Heads its popup, or stands in the summary, where the label says something else. */
   title?: string
+  summaryText?: string
+  /** "清除" leaves it as it is. */
+  isKept?: boolean
   hide?: boolean
   selected?: string | number | DateRange
+  /** What a radio stands on at first, and after "清除". It filters like the others, but isn't told. */
+  usual?: string | number
   list?: Choice[]
   word?: string
   options?: { value: string | number; text: string; word?: string }[]
@@ -181,16 +192,22 @@ export const initialOf = ({ list, selected, word }: FilterEntry) =>
 
 /** What "清除" does. What a page draws itself is the page's own. */
 export function resetEntry(entry: FilterEntry, now: Date) {
-  const { type, defaultDay = '', initial } = entry
-  if (entry.hide || type === 'custom') return
+  const { type, defaultDay = '', initial, usual = '' } = entry
+  if (entry.hide || entry.isKept || type === 'custom') return
   if (type === 'date-picker')
     takeRange(
       entry,
       defaultDay === '' ? ['', ''] : [getAddDate(-Number(defaultDay), now), getNowFormatDate(now)],
     )
   else if (type === 'single-check') takeTicks(entry, [])
-  else Object.assign(entry, { list: [], selected: '', word: '' }, initial)
+  else Object.assign(entry, { list: [], selected: usual, word: '' }, initial)
 }
+
+/** The fields of a request with the ids of some in lists, which are empty where nobody is chosen. */
+export const withLists = (fields: Record<string, string | number>, ...names: string[]) => ({
+  ...fields,
+  ...Object.fromEntries(names.map((name) => [name, String(fields[name]).split(',').filter(Boolean)])),
+})
 
 /** The request fields of all criteria; a hidden one sends nothing. */
 export function requestFields(entries: readonly FilterEntry[]) {

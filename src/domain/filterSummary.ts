@@ -1,12 +1,12 @@
 import { MORE, type FilterEntry } from './filterCriteria'
 
 function summaryOf(entry: FilterEntry) {
-  const { type, prop, hide, submitText, word, selected } = entry
-  if (hide || prop === MORE) return ''
+  const { type, prop, hide, submitText, summaryText = submitText, word, selected, usual } = entry
+  if (hide || prop === MORE || selected === usual) return ''
   if (type === 'single-check') return word
-  if (!Array.isArray(selected)) return word || selected ? `${submitText}：${word || selected}` : ''
+  if (!Array.isArray(selected)) return word || selected ? `${summaryText}：${word || selected}` : ''
   const [begin, end] = selected
-  return begin && end ? `${submitText}：${begin} 至 ${end}` : ''
+  return begin && end ? `${summaryText}：${begin} 至 ${end}` : ''
 }
 
 /** The filters in force, in one line. */
@@ -15,6 +15,14 @@ export const filterSummary = (entries: readonly FilterEntry[]) =>
     .map((entry) => summaryOf(entry))
     .filter(Boolean)
     .join('；')
+
+/** The same as reports and files word it; the hand-in ends its parts without a blank. */
+export const endedParts = (summary: string, end = '； ') =>
+  summary
+    .split('；')
+    .filter(Boolean)
+    .map((part) => part.replace(' 至 ', '至') + end)
+    .join('')
 
 /** How many filters of the panel are in force. */
 export const activeCount = (entries: readonly FilterEntry[]) =>

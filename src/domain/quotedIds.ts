@@ -7,3 +7,6 @@ export function quotedId({ value }: { value: string | number }) {
 /** Several ids as some paths read them: 'a','b'. */
 export const quotedIds = (ids: readonly (string | number)[]) =>
   ids.map((value) => quotedId({ value })).join(',')
+
+/** The ids of chosen records, as the same paths read them. */
+export const quotedIdsOf = (choices: readonly { value: string | number }[]) => choices.map(quotedId).join(',')

@@ -1,6 +1,6 @@
 import type { Choice } from './choice'
 import type { DateRange } from './dates'
-import { quotedIds } from './quotedIds'
+import { quotedIdsOf } from './quotedIds'
 
 /** One field of a report's filter page, as the page hands it to its report. */
 export interface FilterField {
@@ -10,6 +10,8 @@ export interface FilterField {
   /** The chosen names in one text, two days, or those codes of the list that are ticked. */
   selected: string | readonly string[]
   list?: readonly Choice[]
+  /** The names of the ticked ones, where none may be ticked. */
+  word?: string
 }
 export type FilterAnswer = Record<string, FilterField>
 
@@ -31,7 +33,7 @@ export function readFilter(answer: FilterAnswer): ReadFilter {
       read.range = [begin, end]
       if (begin && end) tell(submitText, `${begin}至${end}`)
     } else if (typeof selected === 'string') {
-      read.fields[submitName] = quotedIds(list.map(({ value }) => value))
+      read.fields[submitName] = quotedIdsOf(list)
       read.chosen[submitName] = list.length ? list : ''
       if (list.length) tell(submitText, selected)
     } else {

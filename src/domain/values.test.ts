@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deepClone, namesOf, toRawType } from './values'
+import { deepClone, namesOf, toRawType, withMoved } from './values'
 
 test('a clone equals its original and shares nothing with it', () => {
   const bill = { date: new Date(0), note: null, lines: [{ qty: 1, tags: ['a'] }] }
@@ -24,4 +24,11 @@ test.each([
 test('choices are joined by commas, also one without a text', () => {
   expect(namesOf([{ text: 'A' }, {}, { text: 'B' }], '客户')).toBe('A,,B')
   expect(namesOf([], '客户')).toBe('客户')
+})
+
+test.each([
+  [0, 2, 'BCAD'],
+  [3, 1, 'ADBC'],
+])('the entry at %i ends at %i', (from, to, order) => {
+  expect(withMoved([...'ABCD'], from, to).join('')).toBe(order)
 })

@@ -16,3 +16,10 @@ export const namesOf = (list: readonly { text?: string }[], fallback: string) =>
 
 /** The server gives an id now as a number, now as a text. */
 export const isSameId = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '')
+
+/** The list with one entry moved to another place. */
+export function withMoved<T>(list: readonly T[], from: number, to: number): T[] {
+  const moved = [...list]
+  moved.splice(to, 0, ...moved.splice(from, 1))
+  return moved
+}

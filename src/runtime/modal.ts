@@ -7,6 +7,8 @@ export interface ModalOptions {
   cancelText?: string
   showCancel?: boolean
   closeOnOverlay?: boolean
+  /** The button that agrees stands on the left. */
+  isReversed?: boolean
   /** An information sign above the title. */
   isNotice?: boolean
   /** Done after the confirming tap: the box closes with its end, and stays open when it throws. */

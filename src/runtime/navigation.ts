@@ -138,14 +138,13 @@ export async function navigateTo(
   return opener
 }
 
-/** Replaces the top page. */
-export function redirectTo(target: string, query?: Query): Promise<void> {
+/** Replaces the top page, or so many from the top. */
+export function redirectTo(target: string, query?: Query, count = 1): Promise<void> {
   const page = makePage(target, query)
   return inTurn(async () => {
     const opened = await page
     if (!opened) return
-    const [closed] = stack.splice(-1, 1, opened)
-    if (closed) tabPages.delete(closed.route)
+    for (const closed of stack.splice(-count, count, opened)) tabPages.delete(closed.route)
     await settle()
   })
 }

@@ -1,4 +1,4 @@
-import { inject, onScopeDispose, onUnmounted, watch, type InjectionKey } from 'vue'
+import { computed, inject, nextTick, onScopeDispose, onUnmounted, useId, watch, type InjectionKey } from 'vue'
 import type { OpenPage, PageHook, Popup } from './stack'
 
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
@@ -24,13 +24,52 @@ export const onUnload: (handler: () => void) => void = onUnmounted
 export const onBackPress = (handler: () => boolean | void) => hook('backPress', handler)
 
 /** Registers a popup with its page for as long as it is open, so that the back key closes it first. */
-export function usePopup(isOpen: () => boolean, close: () => void) {
+export function usePopup(isOpen: () => boolean, close: () => void, isModal?: boolean) {
   const { popups } = usePage()
-  const popup: Popup = { close }
+  const popup: Popup = { close, isModal }
   const remove = () => {
     const at = popups.indexOf(popup)
     if (at >= 0) popups.splice(at, 1)
   }
   watch(isOpen, (open) => (open ? popups.push(popup) : remove()), { immediate: true })
   onScopeDispose(remove)
+  return popup
+}
+
+/**
+ * The same for a box over the whole page: it takes the focus, keeps it and gives it back. Its element gets the
+ * returned id, and is named after its heading unless it has a name.
+ */
+export function useModal(isOpen: () => boolean, close: () => void) {
+  const page = usePage()
+  const id = useId()
+  let before: Element | null = null
+
+  async function takeFocus() {
+    before = document.activeElement
+    await nextTick()
+    const box = document.getElementById(id)
+    const heading = box?.querySelector('h2, .van-picker__title')
+    if (heading && !box!.hasAttribute('aria-label')) {
+      heading.id ||= `${id}-name`
+      box!.setAttribute('aria-labelledby', heading.id)
+    }
+    // One of its fields may have it already.
+    if (!box?.contains(document.activeElement)) box?.focus({ preventScroll: true })
+  }
+  async function giveBack() {
+    const former = before
+    before = null
+    // It may stay where it is, unseen, and a field may have the same name.
+    document.getElementById(id)?.removeAttribute('aria-labelledby')
+    await nextTick()
+    const active = document.activeElement
+    const isFree = !active || active === document.body || document.getElementById(id)?.contains(active)
+    if (isFree && former instanceof HTMLElement) former.focus({ preventScroll: true })
+  }
+  watch(isOpen, (open) => (open ? takeFocus() : before && giveBack()), { immediate: true })
+  onScopeDispose(() => before && giveBack())
+
+  const popup = usePopup(isOpen, close, true)
+  return { id, isUnder: computed(() => !!page.modal && page.modal !== popup) }
 }

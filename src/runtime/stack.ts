@@ -6,6 +6,8 @@ export type PageHook = 'show' | 'hide' | 'backPress'
 
 export interface Popup {
   close(): void
+  /** It lies over the whole page, which is out of reach meanwhile. */
+  isModal?: boolean
 }
 
 /** A page on the stack. Pages under the top stay alive, hidden. */
@@ -35,6 +37,11 @@ export class OpenPage {
 
   get route() {
     return this.record.route
+  }
+
+  /** The box that lies over all else on the page. */
+  get modal() {
+    return this.popups.filter(({ isModal }) => isModal).at(-1)
   }
 
   /** The title that the route table gives for these options. */

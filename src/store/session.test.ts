@@ -89,6 +89,11 @@ test("another user loses the former one's drafts and settings, even when his own
   expect(left()).toBe(others)
   expect(readStored('power')).toBeUndefined()
   expect([...tabBar.hidden]).toEqual([6])
+
+  // The open half of a split bill waits for the user who settled the other one.
+  vi.mocked(login).mockResolvedValue({ code: 0, data: { ...USER, id: '8' } })
+  await signIn(PASSWORD, undefined)
+  expect(readStored('halfSettledBills')).toEqual({ 12: { list: [1] } })
   removeStored(...keys)
 })
 

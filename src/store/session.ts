@@ -1,7 +1,8 @@
 import { registerTrial } from '@/api/accounts'
 import { fetchPower, type Power } from '@/api/enterprise'
-import { login, signInToMall, type Credentials, type LoginRequest, type User } from '@/api/session'
+import { login, type Credentials, type LoginRequest, type User } from '@/api/session'
 import { isSuccess, SessionLost } from '@/common/request'
+import { isSameId } from '@/domain/values'
 import { appVersion, deviceInfo } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { readSecret, removeSecret, writeSecret } from '@/platform/secrets'
@@ -9,6 +10,8 @@ import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { fetchAhead, switchTab } from '@/runtime/navigation'
 import { setTabVisible } from '@/runtime/tabBar'
+import { changeDrafts } from './drafts'
+import { openMall } from './mall'
 
 /** The remembered login; it lies in the protected store only. A login by code leaves just `isLogin` false. */
 export interface RememberedLogin {
@@ -47,61 +50,17 @@ function showDeliveryTab(isOpen: boolean) {
   setTabVisible(6, isOpen)
 }
 
-/** Unfinished bills that end with the session. */
-export const DRAFTS = [
-  'entryInfo',
-  'inStoreEntry',
-  'promotionInfo',
-  'inStorePromotion',
-  'invInfo',
-  'allocateInfo',
-]
-
-/** Unfinished bills that their user finds again after a logout, most of them by customer. */
-const LASTING_DRAFTS = [
-  'halfSettledBills',
-  'outStoreBillInfo',
-  'inStoreBillInfo',
-  'outStorePromotionInfo',
-  'inStorePromotionInfo',
-  'orderMeetBackInfo',
-  'inStoreCarInfo',
-  'sale',
-  'reject',
-  'exchange',
-  'still',
-  'saleUnanswered',
-  // The cart of an order meeting, with its customer and its meeting.
-  'cartList',
-  'variable',
-  'textData',
-  'cartListUnanswered',
-  // Goods in place of a fee.
-  'storeList',
-  'storeListUnanswered',
-  // Orders signed for at the door.
-  'unansweredReceipts',
-  // What was noted, photographed and rated at a shop before the session ended by itself.
-  'intentionCustomerDraft',
-  'intentionVisitDraft',
-  'customerVisitDraft',
-  'displayPhotoList',
-  'visitRatingList',
-]
-
 /** Another user's unfinished bills and settings are not for this one. */
 function forgetFormerUser(id: string) {
   const former = readStored<{ id?: string }>('previousUser')?.id
-  if (former && String(former) !== String(id)) removeStored(...DRAFTS, ...LASTING_DRAFTS, 'power')
+  if (former && !isSameId(former, id)) {
+    changeDrafts(String(former), String(id))
+    removeStored('power')
+  }
   writeStored('previousUser', { id })
 }
 
-async function fetchMallToken(userName: string, password: string, showLoading: boolean) {
-  const { tokenHead, token } = await signInToMall(userName, password, showLoading)
-  writeStored('mallInfo', { ...readStored<object>('mallInfo'), mallToken: tokenHead + token })
-}
-
-/** What every login leaves behind. The mall sign-in runs beside and may fail: the mall then asks again. */
+/** What every login leaves behind. */
 function keepUser(
   { mallPassword, ...user }: User & { mallPassword?: string },
   mallName: string,
@@ -110,7 +69,7 @@ function keepUser(
   writeStored('userInfo', user)
   writeStored('mallInfo', { enterprisecode: user.mallEnterpriseCode })
   forgetFormerUser(user.id)
-  if (mallPassword) fetchMallToken(mallName, mallPassword, showLoading).catch(() => {})
+  openMall(mallPassword ? { name: mallName, password: mallPassword } : undefined, showLoading)
 }
 
 const loginRequest = (isAutoLogin: boolean): LoginRequest => {
@@ -166,6 +125,7 @@ export async function signInForTrial(phone: string, verifyCode: string): Promise
   const { mallPassword: _, ...user } = answer
 
   writeStored('agreeProtocol', { protocol: 'Y' })
+  openMall(undefined)
   writeStored('userInfo', user)
   writeStored('loginInfo', { time: Date.now(), uuid: user.uuid ?? '' })
   // Those of a former company are not for this one, even if its own can't be read.

@@ -3,6 +3,7 @@ import type { OpenVisit, VisitBegun, VisitPoint } from '@/api/visits'
 import { isSameId } from '@/domain/values'
 import { removeSavedFiles } from '@/platform/savedFiles'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { writeDraft } from './drafts'
 import { readUser } from './session'
 
 /** The shop that was chosen last, and the open visit: what the pages that are opened on a visit work with. */
@@ -54,7 +55,7 @@ export function noVisitFound() {
 export function visitBegun({ vehicleNo, userID, singeLongitude, singeLatitude }: VisitBegun) {
   change({ userID, singeLongitude, singeLatitude })
   visitFound({ billNo: vehicleNo })
-  writeStored('visitRatingList', { list: [], info: { isSubmit: false } })
+  writeDraft('visitRatingList', { list: [], info: { isSubmit: false } }, 'untilLogout')
 }
 
 /** The user's vehicle, which sells on the visit. */

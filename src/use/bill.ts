@@ -1,7 +1,7 @@
 import { reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { NotSent, ServerFailure, SessionLost } from '@/common/request'
 import { toast } from '@/platform/feedback'
-import { confirm } from '@/runtime/modal'
+import { confirm, type ModalOptions } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { useSend } from './send'
 
@@ -9,15 +9,20 @@ import { useSend } from './send'
 export interface Operation<B> {
   /** The question before it; without one it begins at once. */
   ask?: string | ((bill: B) => string)
+  /** What is different about its box. */
+  box?: Partial<ModalOptions>
   /** Answers false when there was nothing to do after all. */
   run(bill: B): Promise<unknown>
-  /** What the user reads then. */
-  success?: string
+  /** What the user reads then; the server may have said it. */
+  success?: string | ((answer: any) => string)
   /** The page closes, so many pages close, the bill is read anew, or the function goes on with it. */
   then?: 'back' | 'reload' | number | ((bill: B) => unknown)
   /** How long he may read it before a page closes. */
   pause?: number
 }
+
+/** What has to be done with a bill before its copy takes the place of anything: once nothing stands against it. */
+export type BeforeCopy = () => Promise<unknown>
 
 export type Operations<B> = Partial<Record<string, Operation<B>>>
 
@@ -122,10 +127,10 @@ export function useBill<B extends object>({
     async operate(word: string) {
       const operation = toValue(operations)[word]
       if (!operation) return toast('该功能尚未开发，尽请期待')
-      const { ask } = operation
+      const { ask, box } = operation
       if (!ask) return void perform(operation)
       const text = typeof ask === 'string' ? ask : ask(bill.value!)
-      await confirm({ title: '操作', text, closeOnOverlay: false, run: () => perform(operation) })
+      await confirm({ title: '操作', text, closeOnOverlay: false, ...box, run: () => perform(operation) })
     },
   })
 }

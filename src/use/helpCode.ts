@@ -6,9 +6,10 @@ export function useHelpCode<R extends { customerName?: string; helpCode?: string
   const isBusy = ref(false)
   let latest: Promise<unknown> = Promise.resolve()
 
-  /** The user has left the name. */
+  /** The user has changed the name. A code that he typed by hand stays as long as the name does. */
   function renew() {
-    const name = record.value.customerName ?? ''
+    const name = record.value.customerName
+    if (!name) return
     isBusy.value = true
     const mine = fetchHelpCode(name)
       .then(

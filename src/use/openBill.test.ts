@@ -35,6 +35,8 @@ test.each([
   ['XSD', { billStatus: 'B' }, 'salesBillDetail', 'exhibition 复制,红冲,红冲并复制,追加备注'],
   ['DBD', { billStatus: 'B' }, 'salesBillDetail', 'invMove 复制'],
   ['HDD', {}, 'salesBillDetail', ' 追加备注'],
+  ['FYDA', { billStatus: 'A' }, 'salesBillDetail', 'cost 复制,追加备注'],
+  ['PKDX', {}, 'salesBillDetail', ' 追加备注'],
   ['DHD', { orderMeetType: 'A' }, 'salesBillDetail', 'book 追加备注'],
   ['DHD', { orderMeetType: 'B' }, undefined, undefined],
   ['TZD', {}, undefined, undefined],

@@ -1,4 +1,5 @@
-import { billMenu, typeHas, type BillRef, type MenuContext } from '@/domain/bill/billMenu'
+import { billMenu, type BillRef, type MenuContext } from '@/domain/bill/billMenu'
+import { billTypeOf, type BillType } from '@/domain/bill/billType'
 import { hasMenuRights } from '@/domain/edition'
 import { showLoading } from '@/platform/feedback'
 import { navigateTo, pageStack, type Query } from '@/runtime/navigation'
@@ -15,8 +16,12 @@ interface Options {
   /** What collections hear of where they are opened from. */
   preName?: string
   /** Types that have a page of their own, but open the general one here; and types that open nothing. */
-  general?: readonly string[]
+  general?: readonly BillType[]
   closed?: readonly string[]
+  /** Decides what opens in place of the bill's own type, which its page is told all the same. */
+  type?: BillType
+  /** A count that nobody has approved can go on from here. */
+  canEditCount?: boolean
   /** A list with other words for its bills than everywhere else. */
   menu?(context: MenuContext): Partial<BillPayload>
   /** The bill is no longer what the list shows. */
@@ -37,92 +42,96 @@ export interface BillPayload {
 }
 
 interface Target {
-  /** The whole code, or what the type contains. */
-  is?: readonly string[]
-  has?: readonly string[]
   /** Without a page nothing opens. */
-  page?(bill: BillRef): string | undefined
+  page?: string | ((bill: BillRef) => string | undefined)
   query?(bill: BillRef, options: Options): Query
   /** What the page hears: the number of a vehicle run; number and type; title and menu as well; or the menu alone. */
   tells?: 'run' | 'number' | 'title' | 'menu' | 'menuOnly'
 }
 
+/** The general page, which shows bills of any type. */
 const GENERAL = '/pages/report/salesBillDetail'
-const to = (page: string) => () => page
-const byPayType =
-  (pages: Record<string, string>, otherwise?: string) =>
-  ({ payType = '' }: BillRef) =>
-    pages[payType] ?? otherwise
+const USUAL: Target = { page: GENERAL, tells: 'menu' }
 
-/** The first row that fits a bill decides. */
-const TARGETS: readonly Target[] = [
-  {
-    has: ['JRD', 'JOD'],
-    page: to('/pages/functions/borrow/returnBillDetail'),
-    query: ({ id }) => ({ id }),
-    tells: 'menuOnly',
+const VISIT_ORDER: Target = { page: '/pages/report/promotionBillDetail', tells: 'number' }
+const LENT_GOODS: Target = {
+  page: '/pages/functions/borrow/returnBillDetail',
+  // Not every list knows more than its number.
+  query: ({ id, billNo }) => (id ? { id } : { billNo }),
+  tells: 'menuOnly',
+}
+const PROMISED_GOODS: Target = {
+  page: '/pages/functions/contract/cashBillDetail',
+  query: ({ billNo }) => ({ billNo }),
+  tells: 'menuOnly',
+}
+const materialQuery = ({ billNo }: BillRef) => ({ billNo, type: 2, from: 'history' })
+
+const byPayType =
+  (advance: string, debt: string, otherwise?: string) =>
+  ({ payType = '' }: BillRef) =>
+    payType === 'A' ? advance : payType === 'B' || payType === 'C' ? debt : otherwise
+
+const TARGETS: Record<BillType, Target> = {
+  XSD: USUAL,
+  XST: USUAL,
+  CHD: USUAL,
+  HHD: USUAL,
+  XSY: USUAL,
+  XTY: USUAL,
+  CHDD: USUAL,
+  HDD: USUAL,
+  CGD: USUAL,
+  CGT: USUAL,
+  DBD: USUAL,
+  FYD: USUAL,
+  JHD: USUAL,
+  // An order for a meeting of the other kind has nothing to show.
+  DHD: { ...USUAL, page: ({ orderMeetType }) => (orderMeetType === 'B' ? undefined : GENERAL) },
+  TZD: {},
+  PKD: { page: '/pages/report/inventoryBillDetail', tells: 'title' },
+  CXD: { page: '/pages/report/exhibitionBillDetail', tells: 'run' },
+  ZHD: { page: '/pages/report/compositeBillDetail', tells: 'number' },
+  FX: VISIT_ORDER,
+  DH: VISIT_ORDER,
+  JRD: LENT_GOODS,
+  JOD: LENT_GOODS,
+  FHD: PROMISED_GOODS,
+  FOD: PROMISED_GOODS,
+  WLTF: {
+    page: ({ billStatus }) =>
+      billStatus === 'A'
+        ? '/pages/material/placement/placementIndex'
+        : '/pages/material/placement/placementBillDetail',
+    query: materialQuery,
   },
-  {
-    has: ['FHD', 'FOD'],
-    page: to('/pages/functions/contract/cashBillDetail'),
-    query: ({ billNo }) => ({ billNo }),
-    tells: 'menuOnly',
-  },
-  {
-    has: ['WLTF', 'WLHS'],
-    page: ({ billType, billStatus }) =>
-      billType !== 'WLTF'
-        ? '/pages/material/recyclingRecord/recyclingRecordIndex'
-        : billStatus === 'A'
-          ? '/pages/material/placement/placementIndex'
-          : '/pages/material/placement/placementBillDetail',
-    query: ({ billNo }) => ({ billNo, type: 2, from: 'history' }),
-  },
-  { is: ['DBD'], page: to(GENERAL), tells: 'menu' },
-  { is: ['PKD'], page: to('/pages/report/inventoryBillDetail'), tells: 'title' },
-  { is: ['TZD'] },
-  { is: ['CXD'], page: to('/pages/report/exhibitionBillDetail'), tells: 'run' },
-  { is: ['ZHD'], page: to('/pages/report/compositeBillDetail'), tells: 'number' },
-  { is: ['FX', 'DH'], page: to('/pages/report/promotionBillDetail'), tells: 'number' },
-  {
-    has: ['SKD'],
-    page: byPayType(
-      {
-        A: '/pages/report/paymentDetailAdvance',
-        B: '/pages/report/paymentDetail',
-        C: '/pages/report/paymentDetail',
-      },
-      GENERAL,
-    ),
+  WLHS: { page: '/pages/material/recyclingRecord/recyclingRecordIndex', query: materialQuery },
+  SKD: {
+    page: byPayType('/pages/report/paymentDetailAdvance', '/pages/report/paymentDetail', GENERAL),
     query: (_, { menuID, preName }) => ({ menuID, preName }),
     tells: 'menu',
   },
-  {
-    has: ['SKJ'],
-    page: byPayType({
-      A: '/pages/functions/collect/advanceDetails',
-      B: '/pages/functions/collect/arrearsDetails',
-      C: '/pages/functions/collect/arrearsDetails',
-    }),
+  SKJ: {
+    page: byPayType('/pages/functions/collect/advanceDetails', '/pages/functions/collect/arrearsDetails'),
     query: ({ settlementCustomerBillNo }, { preName }) => ({ billNo: settlementCustomerBillNo, preName }),
   },
-  // An order for a meeting of the other kind has nothing to show.
-  { is: ['DHD'], page: ({ orderMeetType }) => (orderMeetType === 'B' ? undefined : GENERAL), tells: 'menu' },
-]
-const OTHERS: Target = { page: to(GENERAL), tells: 'menu' }
+}
 
-const fits = ({ billType }: BillRef, { is, has }: Target) =>
-  is?.includes(billType) || has?.some((part) => typeHas(billType, part))
+const isOneOf = ({ billType }: BillRef, types: readonly string[] = []) => types.includes(billType)
+
+/** The type that decides what opens and what can be done there. A bill without one has the general page and no family. */
+const typeOf = (bill: BillRef, { general, type }: Options) =>
+  isOneOf(bill, general) ? undefined : (type ?? billTypeOf(bill.billType))
 
 let isOpening = false
 
 /** Opens the page of any saved bill with all that its user may do there. */
 export async function openBill(bill: BillRef, options: Options = {}) {
-  const { general, closed, changed } = options
-  if (isOpening || closed?.includes(bill.billType)) return
-  const target = general?.includes(bill.billType) ? undefined : TARGETS.find((each) => fits(bill, each))
-  const { page, query, tells } = target ?? OTHERS
-  const route = page?.(bill)
+  const { closed, changed } = options
+  if (isOpening || isOneOf(bill, closed)) return
+  const type = typeOf(bill, options)
+  const { page, query, tells } = type ? TARGETS[type] : USUAL
+  const route = typeof page === 'function' ? page(bill) : page
   if (!route) return
 
   // The rights take a moment: a second tap opens nothing, and who has gone on is not followed.
@@ -143,18 +152,19 @@ async function payloadFor(bill: BillRef, tells: Target['tells'], options: Option
   const { billNo, billType, billTypeName: title } = bill
   if (tells === 'run') return { vehicleNo: billNo }
   if (tells === 'number') return { billNo, billType }
-  if (tells === 'title') return { billNo, billType, title, from: 'inventory' }
+  if (tells === 'title') {
+    const operationMenu = bill.billStatus === 'A' ? ['编辑'] : []
+    return { billNo, billType, title, from: 'inventory', ...(options.canEditCount && { operationMenu }) }
+  }
 
   const menu = options.readOnly ? {} : await menuFor(bill, options)
   if (tells === 'menuOnly') return menu.operationMenu?.length ? { operationMenu: menu.operationMenu } : {}
-  const params = typeHas(billType, 'FYD') ? { params: { ...bill } } : {}
+  const params = billTypeOf(billType) === 'FYD' ? { params: { ...bill } } : {}
   return { billNo, billType, title, ...params, ...menu } satisfies BillPayload
 }
 
-async function menuFor(
-  bill: BillRef,
-  { menuID, isHistory, general, menu: ownMenu }: Options,
-): Promise<Partial<BillPayload>> {
+async function menuFor(bill: BillRef, options: Options): Promise<Partial<BillPayload>> {
+  const { menuID, isHistory, menu: ownMenu } = options
   const power = readPower()
   let rights: string[] = []
   // In older editions a list with words of its own needs none.
@@ -164,8 +174,6 @@ async function menuFor(
   }
   const context = { rights, power, user: { id: readUser()?.id, userTypeCode: readUserType() } }
   if (ownMenu) return ownMenu(context)
-  // Without its own page a bill has no family either.
-  const billType = general?.includes(bill.billType) ? '' : bill.billType
-  const menu = billMenu({ ...bill, billType }, context)
+  const menu = billMenu({ ...bill, billType: typeOf(bill, options) ?? '' }, context)
   return isHistory ? { ...menu, isCanPrint: !hasMenuRights(power) || rights.includes('打印') } : menu
 }

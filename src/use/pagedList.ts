@@ -11,12 +11,14 @@ interface Options<R> {
   start?: 'auto' | 'manual'
   /** The field that tells rows apart: those that newer ones have pushed on to the next page aren't listed twice. */
   id?: keyof R
+  /** The first page brings all rows, however many it was asked for. */
+  isWhole?(): boolean
 }
 
 /** Rows that the server gives page by page. */
 export function usePagedList<R>(
   load: (paging: Paging) => Promise<R[]>,
-  { size = 10, start = 'auto', id }: Options<R> = {},
+  { size = 10, start = 'auto', id, isWhole }: Options<R> = {},
 ) {
   const rows = shallowRef<R[]>([])
   let page = 0
@@ -65,7 +67,7 @@ export function usePagedList<R>(
       if (mine !== run) return
       page += pages
       rows.value = isFirst ? found : [...rows.value, ...added(found)]
-      list.state = found.length < size * pages ? 'end' : 'more'
+      list.state = isWhole?.() || found.length < size * pages ? 'end' : 'more'
     } catch {
       if (mine === run) list.state = 'failed'
     }

@@ -33,6 +33,7 @@ export const pickers = {
     'competitorBrandInfo',
   ],
   unitName: ['pages/intention/competitorCompanyDetail', 'selectedCompetitorCompany', 'competitorCompanyInfo'],
+  mallMember: ['pages/mall/memberDetail', 'selectedSalesman', 'salesmanInfo'],
 } satisfies Record<string, [route: string, opener: string, opened: string]>
 
 export type PickerName = keyof typeof pickers
@@ -71,7 +72,13 @@ export function pick(
   return askPage(route, query, answers, [opener, opening])
 }
 
-/** Chooses one record for a field of a form, which holds it as a list. */
+/** Chooses records for a field of a form. */
+export const pickSeveral =
+  (name: PickerName, query?: Query) =>
+  (list: readonly Choice[]): Promise<Choice[] | undefined> =>
+    pick(name, { query, ...(list.length && { list }) })
+
+/** Chooses one record for a field of a form, which gives and takes it as a list. */
 export const pickOne =
   (name: PickerName, query?: Query) =>
   (list: readonly Choice[]): Promise<Choice[] | undefined> =>

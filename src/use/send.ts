@@ -4,12 +4,14 @@ import { navigateBack, pageStack } from '@/runtime/navigation'
 import { onBackPress, usePage } from '@/runtime/page'
 
 interface Sending<A> {
-  /** What the user reads after a good answer. */
-  success?: string
+  /** What the user reads after a good answer; the server may have said it. */
+  success?: string | ((answer: A) => string)
   /** How long he may read it before the page closes. */
   pause?: number
   /** How many pages close then. With 0 the page stays, and may send again. */
   back?: number
+  /** Goes elsewhere in place of closing pages. */
+  leave?(): unknown
   /** At once after a good answer: tells the opener, reads the record anew. */
   done?(answer: A): unknown
 }
@@ -29,18 +31,25 @@ export function useSend<A = unknown>(usual: Sending<A> = {}) {
    * been told why not. `own`: what is different this time.
    */
   async function send(call: () => Promise<A | false>, own: Sending<A> = {}): Promise<boolean> {
-    const { success = '保存成功', pause = 1200, back = 1, done } = { ...usual, ...own }
+    const {
+      success = '保存成功',
+      pause = 1200,
+      back = 1,
+      leave = () => navigateBack(back),
+      done,
+    } = { ...usual, ...own }
     if (isBusy.value) return false
     isBusy.value = isOnItsWay = true
     let isClosing = false
     try {
       const answer = await call()
       if (answer === false) return false
-      if (success) toast(success)
+      const text = typeof success === 'function' ? success(answer) : success
+      if (text) toast(text)
       await done?.(answer)
       isClosing = back > 0
       // Who has closed the page himself by then stays where he is.
-      if (isClosing) setTimeout(() => pageStack().at(-1) === page && navigateBack(back), pause)
+      if (isClosing) setTimeout(() => pageStack().at(-1) === page && leave(), pause)
       return true
     } catch {
       return false

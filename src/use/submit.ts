@@ -14,12 +14,18 @@ interface Submission<A> {
   ask?(): Promise<boolean | undefined>
   /** Customer and amount. */
   describe(): string
+  /** Where the user sees whether such a bill was saved, if not among the bills of all kinds. */
+  listedIn?: string
   /**
    * What was sent and had no answer, in the words of `describe`. Kept with the draft: neither a closed page nor a
    * killed app may forget that the bill can have been saved.
    */
   unanswered: Ref<string | undefined>
   send(photoUrls: string[]): Promise<Envelope<A>>
+  /** The answer was lost: what a saved bill would have changed is read anew. */
+  lost?(): void
+  /** What the user reads of a saved bill; "提交成功". */
+  success?(answer: Envelope<A>): string | undefined
   /** At once: lines and draft are gone before anything else happens. */
   saved(answer: A): void
   /** Then: pay, print or go back. The page can't be closed meanwhile. */
@@ -41,7 +47,7 @@ export function useSubmit<A>(page: Submission<A>) {
   onBackPress(() => isBusy.value)
 
   const lostText = (bill: string) =>
-    `上一次提交没有收到结果，单据可能已经保存：${bill}。请先在“历史单据”中核对，确定没有保存再提交。`
+    `上一次提交没有收到结果，单据可能已经保存：${bill}。请先在${page.listedIn ?? '“历史单据”'}中核对，确定没有保存再提交。`
 
   async function ask() {
     const question = { title: '操作', closeOnOverlay: false }
@@ -63,7 +69,7 @@ export function useSubmit<A>(page: Submission<A>) {
     }
     state.value = 'leaving'
     page.saved(answer.data)
-    toast('提交成功')
+    toast(page.success?.(answer) || '提交成功')
     try {
       await page.leave(answer.data)
     } finally {
@@ -103,6 +109,7 @@ export function useSubmit<A>(page: Submission<A>) {
       }
       // In place of the request client's short word.
       toast('')
+      page.lost?.()
       void confirm({ title: '提交结果未知', text: lostText(bill), showCancel: false, closeOnOverlay: false })
     }
   }

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref } from 'vue'
 import { ServerFailure } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import { toast } from '@/platform/feedback'
@@ -6,10 +6,11 @@ import { onUnload } from '@/runtime/page'
 import { isRefusal } from './bill'
 import { usePagedList } from './pagedList'
 import { useSend } from './send'
+import { useTicks } from './ticks'
 
-/** What is done to several bills by one call. */
+/** What is done to several records by one call. */
 export interface BatchOperation {
-  run(billNos: string[]): Promise<unknown>
+  run(ids: string[]): Promise<unknown>
   success: string
   /** They stay in the list; usually they have moved on. */
   isKept?: boolean
@@ -21,28 +22,26 @@ const PAUSE = 1500
 const EVERYTHING: Paging = { page: 1, size: -1 }
 
 /**
- * A paged list of bills that are ticked to be dealt with together. Only "全选" ticks bills that nobody has scrolled to:
- * it brings them all into the list. Ticks last until the next query, and count for bills that are still there.
+ * A paged list of records that are ticked to be dealt with together: bills, unless `id` names another field. Only "全选"
+ * ticks those that nobody has scrolled to: it brings them all into the list. Ticks last until the next query, and count
+ * for records that are still there.
  */
-export function useTickedList<R extends { billNo: string }>(
+export function useTickedList<R extends object>(
   load: (paging: Paging) => Promise<R[]>,
-  options?: Parameters<typeof usePagedList>[1],
+  { id = 'billNo' as keyof R, ...options }: Parameters<typeof usePagedList<R>>[1] = {},
 ) {
-  const ticks = shallowRef<ReadonlySet<string>>(new Set())
-  /** The list holds every bill of the query, whatever comes on a page. */
+  /** The list holds every record of the query, whatever comes on a page. */
   const isWhole = ref(false)
   const list = usePagedList<R>(
     async (paging) => (!isWhole.value ? load(paging) : paging.page === 1 ? load(EVERYTHING) : []),
-    { size: 20, ...options },
+    { size: 20, id, ...options },
   )
 
-  const ticked = computed(() => (list.rows as R[]).filter(({ billNo }) => ticks.value.has(billNo)))
-  const isAll = computed(
-    () =>
-      (isWhole.value || list.state === 'end') &&
-      ticked.value.length > 0 &&
-      ticked.value.length === list.rows.length,
-  )
+  const rows = () => list.rows as R[]
+  const idOf = (row: R) => String(row[id])
+  const ticks = useTicks(rows, idOf)
+  const ticked = computed(() => rows().filter(ticks.isTicked))
+  const isAll = computed(() => (isWhole.value || list.state === 'end') && ticks.isAll.value)
 
   const { send } = useSend({ back: 0 })
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -53,7 +52,7 @@ export function useTickedList<R extends { billNo: string }>(
   }
 
   function forget() {
-    ticks.value = new Set()
+    ticks.tick([])
     isWhole.value = false
   }
 
@@ -62,23 +61,19 @@ export function useTickedList<R extends { billNo: string }>(
     isWhole.value = true
     await list.reload({ keepRows: true })
     if (list.state === 'failed') isWhole.value = false
-    // Another query may have begun meanwhile, whose bills nobody has ticked.
-    else if (isWhole.value) ticks.value = new Set(list.rows.map(({ billNo }) => billNo))
+    // Another query may have begun meanwhile, whose records nobody has ticked.
+    else if (isWhole.value) ticks.tick(rows())
   }
 
   return {
     list,
-    /** The ticked bills, in the order of the list. */
+    /** In the order of the list. */
     ticked,
     isAll,
-    isTicked: ({ billNo }: R) => ticks.value.has(billNo),
-    toggle({ billNo }: R) {
-      const next = new Set(ticks.value)
-      if (!next.delete(billNo)) next.add(billNo)
-      ticks.value = next
-    },
+    isTicked: ticks.isTicked,
+    toggle: ticks.toggle,
     async toggleAll() {
-      if (isAll.value) ticks.value = new Set()
+      if (isAll.value) ticks.tick([])
       else await tickAll()
     },
     /** Another query. With `keepsAll` an "全选" stays on, and ticks what is found now. */
@@ -90,17 +85,17 @@ export function useTickedList<R extends { billNo: string }>(
       list.rows = []
       await tickAll()
     },
-    /** The numbers of the ticked bills, or nothing when the user has to be told to tick some. */
+    /** The ids of those that are ticked, or nothing when the user has to be told to tick some. */
     numbers(): string[] | undefined {
-      if (ticked.value.length) return ticked.value.map(({ billNo }) => billNo)
+      if (ticked.value.length) return ticked.value.map(idOf)
       toast('请选择单据')
       return undefined
     },
-    /** What becomes of bills can't happen to them twice: after a lost answer the list is read before anything else. */
-    deal: (billNos: string[], { run, success, isKept }: BatchOperation) =>
+    /** What is done to records can't happen to them twice: after a lost answer the list is read before anything else. */
+    deal: (ids: string[], { run, success, isKept }: BatchOperation) =>
       send(
         () =>
-          run(billNos).catch((error) => {
+          run(ids).catch((error) => {
             if (!isRefusal(error)) {
               list.rows = []
               void list.renew()
@@ -114,7 +109,7 @@ export function useTickedList<R extends { billNo: string }>(
           success,
           done() {
             forget()
-            if (!isKept) list.rows = (list.rows as R[]).filter(({ billNo }) => !billNos.includes(billNo))
+            if (!isKept) list.rows = rows().filter((row) => !ids.includes(idOf(row)))
             // The server counts its pages anew: until they are read again, none may follow the old ones.
             list.state = 'first'
             renewSoon()
@@ -123,5 +118,3 @@ export function useTickedList<R extends { billNo: string }>(
       ),
   }
 }
-
-export type TickedList<R extends { billNo: string }> = ReturnType<typeof useTickedList<R>>

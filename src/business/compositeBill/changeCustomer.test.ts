@@ -69,3 +69,13 @@ test('without an answer the bill stays with its customer', async () => {
   await expect(changeCustomer(bill, { id: '2', data: '' }, 'reprice')).rejects.toThrow()
   expect(bill.cart.value).toBe(before)
 })
+
+test('what was sent without an answer waits for its customer, with its mark', async () => {
+  writeStored('outStoreBillInfo', { 1: { customerID: '1', saleItemList: [line('older')] } })
+  const bill = open({ saleItemList: [line('a')] })
+  bill.unanswered.value = '￥20'
+  await changeCustomer(bill, { id: '3', data: '' }, 'empty')
+  takeCustomer(bill, { id: '1', data: '' }, false)
+  expect(goodsIn(bill.cart.value)).toEqual(['a'])
+  expect(bill.unanswered.value).toBe('￥20')
+})

@@ -3,9 +3,10 @@ import type { SavedBill } from '@/api/settlement'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { Settlement } from '@/domain/settlement/payment'
-import { readStored, writeStored } from '@/platform/storage'
+import { readStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
 import { openOverlay } from '@/runtime/overlay'
+import { writeDraft } from '@/store/drafts'
 import { billParts } from './bill'
 
 /** Where sales and returns are settled apart: a saved bill of which one part is still open. */
@@ -30,14 +31,11 @@ const isSame = (one: HalfSettled, other: HalfSettled) => one.answer.ZHD === othe
 export const openPartOf = ({ cart, partIndex }: HalfSettled) => billParts(cart)[1 - partIndex]!
 
 export const findHalfSettled = (billNo?: string) => readAll().find(({ answer }) => answer.ZHD === billNo)
-export const forgetHalfSettled = (bill: HalfSettled) =>
-  writeStored(
-    KEY,
-    readAll().filter((each) => !isSame(each, bill)),
-  )
+const others = (bill: HalfSettled) => readAll().filter((each) => !isSame(each, bill))
+const writeAll = (bills: readonly HalfSettled[]) => writeDraft(KEY, bills, 'waits')
+export const forgetHalfSettled = (bill: HalfSettled) => writeAll(others(bill))
 /** Kept until the other part is settled, whatever happens to the page and the app. */
-export const keepHalfSettled = (bill: HalfSettled) =>
-  writeStored(KEY, [...readAll().filter((each) => !isSame(each, bill)), bill])
+export const keepHalfSettled = (bill: HalfSettled) => writeAll([...others(bill), bill])
 
 const SETTLE = '现在结算'
 const FORGET = '不再提醒'

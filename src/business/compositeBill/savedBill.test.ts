@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchBill, fetchCopyMenu } from '@/api/bills'
+import { planAmount, planLine, type PlanLine } from '@/domain/bill/plans'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
@@ -39,6 +40,16 @@ test('a copy has the lines and warehouses of the bill, and sells what was redeem
   expect(copy()).not.toHaveProperty('billNo')
   const page = '/pages/functions/entry/orderShopping'
   expect(navigateTo).toHaveBeenCalledWith(page, { menuID: 63, isCopy: 1, billType: 'XST' })
+})
+
+test('a copy of three sets with six boxes can be raised to four with eight', async () => {
+  const goods = { itemID: '1', itemName: '水', billType: '', salUnitQty: 6, salUnitPrice: 89.5 }
+  const plan = { planID: '9', planTotalAmt: '179', groupCount: '3', itemList: [goods] }
+  await copyComposite({ ...SAVED, detailList: [{ ...part('XSD'), itemList: [plan] }] })
+  const [set] = (copy()!.saleItemList as PlanLine[]) ?? []
+  const raised = planLine(set!, 4)
+  expect([set!.qty, set!.itemList[0]!.salUnitQty]).toEqual([3, 6])
+  expect([planAmount(raised), raised.itemList[0]!.salUnitQty]).toEqual([716, 8])
 })
 
 test('one part is copied alone, under the menu that the server names', async () => {

@@ -2,19 +2,14 @@ import { fetchBill, fetchCopyMenu, type SavedBill } from '@/api/bills'
 import { placeCopy } from '@/components/bill/entry/customerBill'
 import { PARTS, type WarehouseSlot } from '@/domain/bill/compositeCart'
 import { asSold, type BillLine } from '@/domain/bill/line'
-import type { Plan, PlanLine } from '@/domain/bill/plans'
-import { amountOf } from '@/domain/bill/prices'
-import { num, UNITS, type Figure } from '@/domain/bill/units'
+import { planAgain, type SavedPlan } from '@/domain/bill/plans'
+import type { Figure } from '@/domain/bill/units'
 import { navigateTo } from '@/runtime/navigation'
+import type { BeforeCopy } from '@/use/bill'
 import { compositeKeys, slotFields } from './cart'
 
-/** A promotion as a saved bill gives it: its price and its sets have names of their own. */
-export type SavedPlan = Plan & {
-  planTotalAmt?: Figure
-  groupCount?: Figure
-  planEndDate?: string
-  remark?: string
-}
+/** A promotion of a saved bill. */
+type SoldPlan = SavedPlan & { itemList?: BillLine[] | null }
 
 /** A bill that was written as a part of another one. */
 export interface SavedPart {
@@ -25,7 +20,7 @@ export interface SavedPart {
   billStatusStr?: string
   sumTotalAmt?: Figure
   itemNumber?: Figure
-  itemList?: (BillLine | SavedPlan)[] | null
+  itemList?: (BillLine | SoldPlan)[] | null
 }
 
 /** Bills that were written together, with the warehouses of each kind in fields like those of an unfinished one. */
@@ -39,24 +34,12 @@ export interface SavedComposite {
   [field: string]: unknown
 }
 
-export const isPlan = (line: BillLine | SavedPlan): line is SavedPlan => !!line.planID
-
-function planLineOf(
-  { planTotalAmt, groupCount, planEndDate, ...plan }: SavedPlan,
-  billType: string,
-): PlanLine {
-  const itemList = (plan.itemList ?? []).map((goods) => {
-    const perSet = Object.fromEntries(UNITS.map((unit) => [unit.perSet, num(goods[unit.qty])]))
-    const amt = amountOf(goods)
-    return { ...goods, ...perSet, amt, totalAmt: amt }
-  })
-  const own = { billType, itemList, totalAmt: num(planTotalAmt), qty: num(groupCount), endDate: planEndDate }
-  return { ...plan, ...own } as unknown as PlanLine
-}
+const isPlan = (line: BillLine | SoldPlan): line is SoldPlan => !!line.planID
+const planLineOf = ({ itemList, ...plan }: SoldPlan) => planAgain(plan, itemList ?? [])
 
 /** The lines as a cart shows them. */
 export const linesOf = ({ billType, itemList }: SavedPart): BillLine[] =>
-  (itemList ?? []).map((line) => (isPlan(line) ? planLineOf(line, billType) : { ...line, billType }))
+  (itemList ?? []).map((line) => ({ ...(isPlan(line) ? planLineOf(line) : line), billType }))
 
 const SLOTS: readonly WarehouseSlot[] = ['sale', 'return', 'exchange', 'exchangeIn', 'orderMeetBack']
 
@@ -64,7 +47,12 @@ const SLOTS: readonly WarehouseSlot[] = ['sale', 'return', 'exchange', 'exchange
 const WORK_BENCH = 63
 
 /** Begins a composite bill with the lines of a saved one. */
-async function begin(saved: SavedComposite, menuID: number, head: { billType: string; remark?: string }) {
+async function begin(
+  saved: SavedComposite,
+  menuID: number,
+  head: { billType: string; remark?: string },
+  first?: BeforeCopy,
+) {
   const { customerID, customerName, detailList } = saved
   const houses = SLOTS.flatMap((slot) => Object.values(slotFields(slot))).map((field) => [
     field,
@@ -74,29 +62,29 @@ async function begin(saved: SavedComposite, menuID: number, head: { billType: st
     const lines = (detailList ?? []).filter((part) => part.billType === billType).flatMap(linesOf)
     return [list, billType === 'XSD' ? lines.map(asSold) : lines]
   })
-  const isPlaced = await placeCopy(compositeKeys(menuID), {
+  const copy = {
     isEditCustomer: false,
     ...{ customerID, customerName },
     ...head,
     ...Object.fromEntries([...houses, ...lists]),
-  })
-  if (!isPlaced) return
+  }
+  if (!(await placeCopy(compositeKeys(menuID), copy, first))) return
   const { billType } = head
   await navigateTo('/pages/functions/entry/orderShopping', { menuID, isCopy: 1, billType })
 }
 
 const menuFor = async (bill: Parameters<typeof fetchCopyMenu>[0]) => (await fetchCopyMenu(bill)) || WORK_BENCH
 
-export const copyComposite = async (bill: SavedComposite) =>
-  begin(bill, await menuFor({ billNo: bill.billNo, billType: 'ZHD' }), {
-    billType: bill.detailList?.[0]?.billType ?? 'XSD',
-  })
+export async function copyComposite(bill: SavedComposite, first?: BeforeCopy) {
+  const menuID = await menuFor({ billNo: bill.billNo, billType: 'ZHD' })
+  await begin(bill, menuID, { billType: bill.detailList?.[0]?.billType ?? 'XSD' }, first)
+}
 
 /** One part of a composite bill begins another one. Only the whole tells of its warehouses. */
-export async function copyPart(part: SavedBill) {
+export async function copyPart(part: SavedBill, first?: BeforeCopy) {
   const { billNo, billType, payType = '', remark = '', synthesizeBillNo = '' } = part
   const menuID = await menuFor({ billNo, billType, payType })
   const whole = await fetchBill<SavedComposite>({ billType: 'ZHD', billNo: synthesizeBillNo })
   const detailList = (whole.detailList ?? []).filter((each) => each.billType === billType)
-  await begin({ ...whole, detailList }, menuID, { billType, remark })
+  await begin({ ...whole, detailList }, menuID, { billType, remark }, first)
 }

@@ -1,19 +1,27 @@
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import type { ClassicLine } from '@/domain/classic/line'
-import { writeStored } from '@/platform/storage'
+import { readStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { readCart, removeCart, useUnanswered } from '@/use/classic/cart'
+import { writeDraft } from '@/store/drafts'
+import { readVisit } from '@/store/visit'
+import type { BeforeCopy } from '@/use/bill'
+import { readCart, removeCart, useUnanswered, writeCart } from '@/use/classic/cart'
 
 /** Goods that a shop gets in place of a fee, and the cart in which they are picked. */
 export const [GOODS_FEE] = CLASSIC_KINDS.goodsFee
 export const CART = 'storeList'
 
+/** The name of the shop for which they were picked. */
+const SHOP = 'storeListShop'
+const noteShop = (name = '') => writeDraft(SHOP, name, 'waits')
+
 /** Goods that were picked and not sent lie in the cart, perhaps for another shop; and the server may have them. */
 function leftText() {
   const lost = useUnanswered(CART).value
+  const shop = readStored<string>(SHOP)
   return lost
     ? `上一次提交没有收到结果，单据可能已经保存：${lost}。`
-    : `购物车中还有${readCart(CART).length}行未提交的冲抵商品。`
+    : `购物车中还有${shop ? `为${shop}选择的` : ''}${readCart(CART).length}行未提交的冲抵商品。`
 }
 
 /** Before goods are picked on a visit: those that were left go on or go, as the user says. False: he went back. */
@@ -27,15 +35,23 @@ export async function mayPickGoods(): Promise<boolean> {
       cancelText: '重新选择',
       closeOnOverlay: false,
     }))
-  if (isKept === false) removeCart(CART)
-  return isKept !== undefined
+  if (isKept === undefined) return false
+  if (!isKept) removeCart(CART)
+  noteShop(readVisit().customerName)
+  return true
 }
 
 /** Fills the cart with the goods of a saved fee, unless the user would rather keep what lies there. */
-export async function copyGoods(lines: readonly ClassicLine[]): Promise<boolean> {
+export async function copyGoods(
+  lines: readonly ClassicLine[],
+  customerName?: string,
+  first?: BeforeCopy,
+): Promise<boolean> {
   const text = `${leftText()}复制后将被替换，是否继续？`
   if (readCart(CART).length && !(await confirm({ title: '提示', text, confirmText: '继续' }))) return false
+  await first?.()
   removeCart(CART)
-  writeStored(CART, { list: lines })
+  writeCart(CART, { list: lines })
+  noteShop(customerName)
   return true
 }

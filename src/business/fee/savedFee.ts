@@ -2,6 +2,7 @@ import { checkCopy, type SavedBill } from '@/api/bills'
 import type { ClassicLine } from '@/domain/classic/line'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo, type Query } from '@/runtime/navigation'
+import type { BeforeCopy } from '@/use/bill'
 import { copyGoods } from './goodsCart'
 
 /** Where the user would take goods from now, which needn't be where they came from. */
@@ -19,9 +20,10 @@ async function open(page: string, query: Query, fee: object) {
   form.onClose(() => emitAppEvent('updateSign', { msg: '页面更新' }))
 }
 
-async function copyGoodsFee(fee: SavedFee) {
+async function copyGoodsFee(fee: SavedFee, first?: BeforeCopy) {
   await checkCopy(fee)
-  if (!(await copyGoods((fee.detailList ?? []) as unknown as ClassicLine[]))) return
+  const goods = (fee.detailList ?? []) as unknown as ClassicLine[]
+  if (!(await copyGoods(goods, fee.customerName, first))) return
   const { currentWarehouseID, currentWarehouseName, currentUserID, currentUserName } = fee
   await open(
     'shoplist',
@@ -35,9 +37,10 @@ async function copyGoodsFee(fee: SavedFee) {
 }
 
 /** Begins a fee like a saved one, on the page for its kind. */
-export function copyFee(fee: SavedFee): Promise<void> {
+export async function copyFee(fee: SavedFee, first?: BeforeCopy): Promise<void> {
   const { payType = '' } = fee
-  if (payType === 'B') return copyGoodsFee(fee)
+  if (payType === 'B') return copyGoodsFee(fee, first)
+  await first?.()
   if (payType === 'A' || payType === 'C')
     return open('storecost', { price: payType === 'A' ? 0 : 1, source: 1 }, fee)
   return open('otherFees', { payType }, fee)

@@ -8,6 +8,10 @@ import { useSubmit } from '@/use/submit'
 /** What all fees for shops have in common, whether they are paid in money, with debts or in goods. */
 
 const MENU = 72
+
+/** Where fees are noted that were sent and had no answer. Their forms are kept nowhere. */
+export const UNANSWERED_FEES = 'unansweredFees'
+
 const PAUSE = 1200
 
 export const useStoreFeeTypes = () => useChoices('费用类型', () => listFeeTypes(6003))

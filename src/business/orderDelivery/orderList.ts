@@ -6,19 +6,22 @@ import type { Paging } from '@/domain/paging'
 import { openBill, type BillPayload } from '@/use/openBill'
 import { usePagedList } from '@/use/pagedList'
 
-interface Options {
-  size: number
-  /** The first page brings all orders. */
-  isWhole?(): boolean
+/** A state of orders, and the field that counts those in it. */
+export interface OrderTab {
+  text: string
+  billStatus: string
+  count: keyof OrderCounts
 }
 
 /** Orders as a list asks for them, and how many there are in each state. */
-export function useOrders(query: (paging: Paging) => object | Promise<object>, { size, isWhole }: Options) {
+export function useOrders(
+  query: (paging: Paging) => object | Promise<object>,
+  options: Pick<NonNullable<Parameters<typeof usePagedList>[1]>, 'size' | 'isWhole'>,
+) {
   const counts = shallowRef<OrderCounts>()
   let latest = 0
   const list = usePagedList<OrderRow>(
     async (paging) => {
-      if (paging.page > 1 && isWhole?.()) return []
       const mine = ++latest
       const asked = await query(paging)
       countOrders({ ...asked, ...paging }).then(
@@ -27,7 +30,7 @@ export function useOrders(query: (paging: Paging) => object | Promise<object>, {
       )
       return listOrders(asked, paging)
     },
-    { size, id: 'billNo' },
+    { ...options, id: 'billNo' },
   )
   return { list, counts }
 }

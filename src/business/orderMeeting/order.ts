@@ -1,9 +1,11 @@
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import type { ClassicLine } from '@/domain/classic/line'
 import { isSameId } from '@/domain/values'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { readCart, removeCart } from '@/use/classic/cart'
+import { writeDraft } from '@/store/drafts'
+import type { BeforeCopy } from '@/use/bill'
+import { readCart, removeCart, writeCart } from '@/use/classic/cart'
 
 /** What a customer orders at a meeting, and pays ahead. Three records hold it until it is saved. */
 export const ORDER_MEETING = CLASSIC_KINDS.orderMeeting[0]!
@@ -35,13 +37,15 @@ export async function replaceOrder(
   meeting: Meeting,
   customer: Customer,
   lines: readonly ClassicLine[] = [],
+  first?: BeforeCopy,
 ): Promise<boolean> {
   const text = `${readCustomer().data ?? ''}有未提交的订货单，继续将清空购物车。`
   if (hasLines() && !(await confirm({ title: '清空', text }))) return false
+  await first?.()
   removeCart(CART)
-  writeStored('textData', meeting)
-  writeStored('variable', customer)
-  if (lines.length) writeStored(CART, { list: lines })
+  writeDraft('textData', meeting, 'waits')
+  writeDraft('variable', customer, 'waits')
+  if (lines.length) writeCart(CART, { list: lines })
   return true
 }
 

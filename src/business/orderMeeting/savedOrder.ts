@@ -1,6 +1,7 @@
 import { checkCopy, type SavedBill } from '@/api/bills'
 import type { ClassicLine } from '@/domain/classic/line'
 import { navigateTo } from '@/runtime/navigation'
+import type { BeforeCopy } from '@/use/bill'
 import { replaceOrder } from './order'
 
 interface SavedMeetingOrder extends SavedBill {
@@ -9,12 +10,12 @@ interface SavedMeetingOrder extends SavedBill {
 }
 
 /** Begins an order with what a saved one holds, for the same customer and at the same meeting. */
-export async function copyMeetingOrder(bill: SavedMeetingOrder) {
+export async function copyMeetingOrder(bill: SavedMeetingOrder, first?: BeforeCopy) {
   await checkCopy(bill)
   const meeting = { text: bill.salOrderMeetName, data: bill.salOrderMeetID }
   const customer = { data: bill.customerName, id: bill.customerID }
   const lines = (bill.detailList ?? []) as unknown as ClassicLine[]
-  if (!(await replaceOrder(meeting, customer, lines))) return
+  if (!(await replaceOrder(meeting, customer, lines, first))) return
   const cart = await navigateTo('/pages/functions/booking/shoppingCart')
   const { remark, billType } = bill
   cart.emit('defaultParams', { remark, type: 2, isEdit: false, billType })

@@ -92,3 +92,12 @@ test('no more owed goods are signed for than have left the warehouse', () => {
   const receipt = directReceipt({ id: { ...id, billType: 'DH' }, order, rows: [row], isRejection: false }, '')
   expect(receipt).toMatchObject({ totalAmt: 4, itemList: [{ lineNum: 1, consignInvUnitQty: 4 }] })
 })
+
+test('goods that were paid for before cost nothing at the door', () => {
+  const order = orderOf(line('DH', 10, 4))
+  const signing = { id: { ...id, billType: 'DH' }, order, rows: receivedRows(order), isRejection: false }
+  expect(receiptToSettle(signing)).toMatchObject({
+    totalAmt: 0,
+    itemList: [{ consignInvUnitQty: 4, invSignPrice: 10, signTotalAmt: 40 }],
+  })
+})

@@ -1,16 +1,16 @@
 import type { DeliveredOrder, Delivery } from '@/api/orderReceipts'
 import type { BillId } from '@/api/bills'
-import type { SavedPlan } from '@/api/visitOrders'
+import type { OrderedPlan } from '@/api/visitOrders'
 import type { BillLine } from '@/domain/bill/line'
 import {
   isMovedPlan,
   measuredQty,
   movedLine,
-  perSetLine,
   type MovedLine,
   type MovedPlan,
   type MovedRow,
 } from '@/domain/bill/movedLine'
+import { perSetLine } from '@/domain/bill/plans'
 import { num } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
 import { toFixedRe } from '@/domain/rounding'
@@ -18,7 +18,7 @@ import { toFixedRe } from '@/domain/rounding'
 /** Everything that has left the warehouse is signed for, until the user says otherwise. */
 const allLeft = (line: MovedLine) => movedLine(line, measuredQty(line, 'left'))
 
-function receivedPlan(plan: SavedPlan): MovedPlan {
+function receivedPlan(plan: OrderedPlan): MovedPlan {
   const qty = num(plan.outGroupCount)
   return {
     ...plan,
@@ -38,7 +38,7 @@ const receivedLine = (line: MovedLine): MovedLine => ({
   materialDetail: [],
 })
 
-const isPlan = (row: BillLine | SavedPlan): row is SavedPlan => !!row.planID && !(row as BillLine).itemID
+const isPlan = (row: BillLine | OrderedPlan): row is OrderedPlan => !!row.planID && !(row as BillLine).itemID
 
 /** The rows of a delivered order as the customer begins to sign for them. */
 export const receivedRows = ({ itemDetail }: Pick<DeliveredOrder, 'itemDetail'>): MovedRow[] =>
@@ -143,11 +143,16 @@ export function receiptToSettle(signing: Signing) {
     const { planID, planDesc, qty: groupCount } = row
     return row.detail.map((goods) => ({ ...goods, planID, planDesc, groupCount }))
   })
-  const totals = receiptTotals(rows, id.billType)
+  // Only orders of visits are paid for at the door: what others bring was paid for before, or promised.
+  const nothing: ReceiptTotals = {
+    totalAmt: 0,
+    ...(isRejection && { totalAmtAll: 0, totalAmtAllSum: 0, materialAmtAll: 0 }),
+  }
+  const isDue = id.billType === 'FX' && !isRejection
   return {
     ...headOf(signing),
     discountAmt: discountOf(signing),
-    ...(isRejection ? { totalAmtAll: 0, totalAmtAllSum: 0, materialAmtAll: 0, totalAmt: 0 } : totals),
+    ...(isDue ? receiptTotals(rows, id.billType) : nothing),
     materialPutList: [],
     materialRecoveryList: [],
     ...(order.remark && { remark: order.remark }),

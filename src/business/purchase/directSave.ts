@@ -4,7 +4,7 @@ import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { getBtnPower, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import { sentCart, type usePurchaseCart } from './cart'
-import type { PurchaseKind } from './kinds'
+import { LISTED_IN, type PurchaseKind } from './kinds'
 
 /** Saves a bill as it stands, without payment: for who may not see what goods cost. */
 export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePurchaseCart>, menuID: number) {
@@ -15,6 +15,7 @@ export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePur
   const submission = useSubmit<SavedPurchase>({
     check: () => undefined,
     describe: () => cart.value.customerName ?? '',
+    listedIn: LISTED_IN,
     unanswered: computed({
       get: () => cart.value.unanswered,
       set: (unanswered) => change({ unanswered }),

@@ -41,6 +41,9 @@ const HISTORY: GoodsHistory = {
   list: listPurchases,
 }
 
+/** Where a purchase is found again. */
+export const LISTED_IN = '商品的“历史”'
+
 const line = {
   hasPrices: true,
   hasAmount: true,

@@ -76,3 +76,15 @@ test('what a driver noted for an order and never sent can be taken up again', as
   }
   expect(emit.mock.calls[1]).toEqual(emit.mock.calls[0])
 })
+
+test('what a driver noted gives way to another order only with his consent; a look at one is no note', async () => {
+  const next = (billNo: string) => changeDelivery({ ...order('XSY'), billNo })
+  await next('D1')
+  await next('D2')
+  expect(confirm).not.toHaveBeenCalled()
+  writeStored('orderList', { list: [{ ...cart()![0], consignSalUnitQty: 2 }, cart()![1]] })
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await next('D3')
+  expect(vi.mocked(confirm).mock.lastCall![0].text).toBe('好邻居有未提交的单据，继续将清空购物车。')
+  expect([readStored('wareHouse'), cart()]).toMatchObject([{ billNo: 'D2' }, [{ consignSalUnitQty: 2 }, {}]])
+})

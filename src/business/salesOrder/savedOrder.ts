@@ -1,11 +1,12 @@
 import { checkCopy, fetchBill, type SavedBill } from '@/api/bills'
 import { listOrderLines } from '@/api/salesOrders'
 import { entriesOf, type SavedRow } from '@/domain/classic/saved'
-import { writeStored } from '@/platform/storage'
+import { isSameId } from '@/domain/values'
 import { navigateTo } from '@/runtime/navigation'
 import { readUser } from '@/store/session'
-import { beginBill, readHead } from '@/use/classic/beginBill'
-import { readCart } from '@/use/classic/cart'
+import type { BeforeCopy } from '@/use/bill'
+import { beginBill, isBegun, placeDelivery, readHead } from '@/use/classic/beginBill'
+import { emptyCart, writeCart } from '@/use/classic/cart'
 import { askToResume } from '@/use/resumeOrder'
 import { ORDER_CART } from './delivery'
 
@@ -30,7 +31,7 @@ async function openCart({ remark = '' }: SavedBill) {
 }
 
 /** Puts an order into the cart: to be written again for the same customer, or to be delivered with changes. */
-async function placeOrder(bill: SavedBill, isDelivery: boolean) {
+async function placeOrder(bill: SavedBill, isDelivery: boolean, first?: BeforeCopy) {
   const { billType, billNo, billDate, customerID = '', customerName = '' } = bill
   const rows = await linesOf(bill)
   const { vehicleID = '', vehicleName = '', currentWarehouseID, currentWarehouseName } = bill
@@ -42,27 +43,35 @@ async function placeOrder(bill: SavedBill, isDelivery: boolean) {
     originSalesmanName: bill.salesmanName,
   }
   const head = { warehouseID, warehouseName, customerID, customerName, billType, userID: readUser()?.id }
-  if (!(await beginBill({ ...head, ...delivery }, { isCopy: true }))) return
+  if (!(await beginBill({ ...head, ...delivery }, { isCopy: true, first }))) return
   // Exchanged and owed goods are sent alike: only their lines tell which they are.
-  const lines = rows.map((row) => ({ ...row, billType }))
-  writeStored(ORDER_CART, { list: entriesOf(lines, { isDelivery }) })
+  const entries = entriesOf(
+    rows.map((row) => ({ ...row, billType })),
+    { isDelivery },
+  )
+  if (isDelivery) placeDelivery(ORDER_CART, entries)
+  else writeCart(ORDER_CART, { list: entries })
   await openCart(bill)
 }
 
-export async function copySalesOrder(bill: SavedBill) {
+export async function copySalesOrder(bill: SavedBill, first?: BeforeCopy) {
   await checkCopy(bill)
-  await placeOrder(bill, false)
+  await placeOrder(bill, false, first)
 }
 
 /** Whether the cart still holds what its user noted for this order, but didn't send. */
 function isBrokenOff({ billNo }: SavedBill) {
   const { isDelivery, billNo: begun, userID } = readHead()
-  return isDelivery && begun === billNo && userID === readUser()?.id && readCart(ORDER_CART).length > 0
+  return isDelivery && begun === billNo && isSameId(userID, readUser()?.id) && isBegun()
 }
 
 /** The driver notes what the customer really gets. */
 export async function changeDelivery(bill: SavedBill) {
-  const isResumed = isBrokenOff(bill) ? await askToResume() : false
-  if (isResumed === undefined) return
-  await (isResumed ? openCart(bill) : placeOrder(bill, true))
+  if (isBrokenOff(bill)) {
+    const isResumed = await askToResume()
+    if (isResumed === undefined) return
+    if (isResumed) return openCart(bill)
+    emptyCart(ORDER_CART)
+  }
+  await placeOrder(bill, true)
 }

@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
+import { endDrafts } from '@/store/drafts'
 import { chooseShop, readVisit, takeVisitBack, visitBegun, visitEnded } from '@/store/visit'
-import { closeCopy, finishSale, keepCarts, placeCopy, takeCarts, useUnansweredSale } from './carts'
+import { writeCart } from '@/use/classic/cart'
+import { closeCopy, finishSale, placeCopy, takeCarts, useUnansweredSale } from './carts'
 
 vi.mock('@/runtime/modal')
 
@@ -22,25 +24,27 @@ function visit(shop: typeof HERE) {
 beforeEach(() => {
   removeStored('sale', 'reject', 'exchange', 'still', 'inStoreCarInfo', 'order')
   visit(HERE)
-  writeStored('sale', { list: BEER })
+  writeCart('sale', { list: BEER })
 })
 
 test("a shop's carts are there again after another shop was visited", () => {
-  keepCarts()
+  useUnansweredSale().value = '好邻居 ￥40'
   visitEnded()
   visit(THERE)
-  expect(carts()).toEqual([[], []])
-  writeStored('reject', { list: WINE })
-  keepCarts()
+  expect([carts(), useUnansweredSale().value]).toEqual([[[], []], undefined])
+  writeCart('reject', { list: WINE })
   visitEnded()
   visit(HERE)
   expect(carts()).toEqual([BEER, []])
 })
 
-test('carts that a killed app left go back to their own shop', () => {
+test.each([
+  ['signing out', visitEnded],
+  ['a logout', endDrafts],
+  ['another shop', () => visit(THERE)],
+])('what was sent without an answer is there again after %s, and so is the doubt', (_, leave) => {
   useUnansweredSale().value = '好邻居 ￥40'
-  visit(THERE)
-  expect([carts(), useUnansweredSale().value]).toEqual([[[], []], undefined])
+  leave()
   visit(HERE)
   expect([carts(), useUnansweredSale().value]).toEqual([[BEER, []], '好邻居 ￥40'])
 })
@@ -48,7 +52,6 @@ test('carts that a killed app left go back to their own shop', () => {
 test('what was sold is gone, and only that', () => {
   visit(THERE)
   finishSale('8')
-  keepCarts()
   expect(Object.keys(readStored<object>('inStoreCarInfo')!)).toEqual(['7'])
   visit(HERE)
   expect(carts()).toEqual([BEER, []])

@@ -1,10 +1,12 @@
 import type { CartEntry } from '@/domain/classic/cart'
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { isSameId } from '@/domain/values'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
+import { writeDraft } from '@/store/drafts'
 import { putVisitAside, readVisit, takeVisitBack, type Visit } from '@/store/visit'
-import { readCart, removeCart, useUnanswered } from '@/use/classic/cart'
+import type { BeforeCopy } from '@/use/bill'
+import { onCartChange, readCart, removeCart, useUnanswered, writeCart } from '@/use/classic/cart'
 
 /** Their menu tells which of them may be written, and what may be printed. */
 export const MENU = 69
@@ -14,7 +16,7 @@ export const KINDS = CLASSIC_KINDS.vehicleSale
 const CARTS = KINDS.map(({ cart }) => cart!)
 const readCarts = () => Object.fromEntries(CARTS.map((cart) => [cart, readCart(cart)]))
 
-/** The carts of a shop, as they lay when it was left. */
+/** The carts of a shop. */
 interface KeptCarts extends Visit {
   /** They are the ones that are being filled. */
   isOpen?: boolean
@@ -24,52 +26,50 @@ interface KeptCarts extends Visit {
 type Kept = Record<string, KeptCarts>
 const KEPT = 'inStoreCarInfo'
 const readKept = () => readStored<Kept>(KEPT) ?? {}
+const writeKept = (kept: Kept) => writeDraft(KEPT, kept, 'waits')
 
 /** All four are sent as one, so the first speaks for them. */
 export const useUnansweredSale = () => useUnanswered(CARTS[0]!)
 
-/** Keeps the carts with their shop: other shops use the same four. */
-export function keepCarts() {
+/**
+ * Other shops use the same four carts, and they end with the visit and the session. So they are also kept with their
+ * shop, as they are after every change.
+ */
+onCartChange(CARTS, () => {
   const kept = readKept()
-  const owner = Object.keys(kept).find((id) => kept[id]!.isOpen) ?? readVisit().customerID ?? ''
-  // After a sale or the end of a visit there are none.
-  const isThere = CARTS.some((cart) => readStored(cart))
-  if (!isThere || !kept[owner]) return
+  const owner = Object.keys(kept).find((id) => kept[id]!.isOpen)
+  // What was sold belongs to no shop any more.
+  if (!owner) return
   const carts = { ...kept[owner], ...readCarts(), unanswered: useUnansweredSale().value }
-  writeStored(KEPT, { ...kept, [owner]: carts })
-}
+  writeKept({ ...kept, [owner]: carts })
+})
 
 /** Fills the four carts for a shop. */
-function openCarts(id: string, lists: KeptCarts = {}) {
-  const carts = Object.fromEntries(CARTS.map((cart) => [cart, lists[cart] ?? []]))
-  for (const [cart, list] of Object.entries(carts)) writeStored(cart, { list })
-  const { unanswered } = lists
-  useUnansweredSale().value = unanswered
-  const { [id]: _, ...others } = readKept()
-  const closed = Object.entries(others).map(([shop, kept]) => [shop, { ...kept, isOpen: false }])
-  writeStored(KEPT, {
-    ...Object.fromEntries(closed),
-    [id]: { ...readVisit(), ...carts, unanswered, isOpen: true },
-  })
+function openCarts(id: string, lists: Partial<KeptCarts> = {}) {
+  const closed = Object.entries(readKept()).map(([shop, kept]) => [shop, { ...kept, isOpen: false }])
+  writeKept({ ...Object.fromEntries(closed), [id]: { ...readVisit(), isOpen: true } })
+  for (const cart of CARTS) writeCart(cart, { list: (lists[cart] as CartEntry[] | undefined) ?? [] })
+  useUnansweredSale().value = lists.unanswered
 }
 
 /** Takes up the carts of a shop where they were left. */
-export function takeCarts({ id }: { id: string }) {
-  keepCarts()
-  openCarts(id, readKept()[id])
-}
+export const takeCarts = ({ id }: { id: string }) => openCarts(id, readKept()[id])
 
 /**
  * Fills the carts with the goods of a saved sale, which is no part of the open visit. What waits for the same shop
  * gives way only with the user's consent.
  */
-export async function placeCopy(sale: Visit, lists: readonly (readonly CartEntry[])[]): Promise<boolean> {
-  keepCarts()
+export async function placeCopy(
+  sale: Visit,
+  lists: readonly (readonly CartEntry[])[],
+  first?: BeforeCopy,
+): Promise<boolean> {
   const { customerID = '', customerName = '' } = sale
   const own = readKept()[customerID]
   const isBegun = CARTS.some((cart) => (own?.[cart] as unknown[] | undefined)?.length)
   const text = `${customerName}有未提交的车销单，复制后将被替换，是否继续？`
   if (isBegun && !(await confirm({ title: '提示', text, confirmText: '继续' }))) return false
+  await first?.()
   putVisitAside(sale)
   openCarts(customerID, Object.fromEntries(CARTS.map((cart, at) => [cart, lists[at]])))
   return true
@@ -77,7 +77,6 @@ export async function placeCopy(sale: Visit, lists: readonly (readonly CartEntry
 
 /** The copy was sold, or waits for its shop: the carts of the visit lie open again. */
 export function closeCopy() {
-  keepCarts()
   takeVisitBack()
   const { customerID: id } = readVisit()
   if (id && readKept()[id]) takeCarts({ id })
@@ -88,6 +87,6 @@ export function finishSale(customerID = '') {
   takeVisitBack()
   CARTS.forEach(removeCart)
   const kept = Object.entries(readKept()).filter(([id]) => !isSameId(id, customerID))
-  if (kept.length) writeStored(KEPT, Object.fromEntries(kept))
+  if (kept.length) writeKept(Object.fromEntries(kept))
   else removeStored(KEPT)
 }

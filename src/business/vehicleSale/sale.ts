@@ -1,5 +1,11 @@
+import { toShopPoint } from '@/api/visits'
 import { counted, type CartSums } from '@/domain/classic/cart'
 import type { SpotPart } from '@/domain/classic/onTheSpot'
+import { offsetDistance } from '@/domain/distance'
+import { toGcj02 } from '@/domain/gcj02'
+import { locate } from '@/platform/location'
+import { readPower } from '@/store/session'
+import type { Visit } from '@/store/visit'
 import { readCart } from '@/use/classic/cart'
 import { KINDS } from './carts'
 
@@ -33,3 +39,25 @@ export const saleFields = (parts: readonly SpotPart[], listOf: (goods: readonly 
       ]
     }),
   )
+
+/**
+ * Whether the user has gone too far from where he signed in to sell there. A copied sale has no such place, and nobody
+ * is held up because the phone doesn't know where it is.
+ */
+export async function isTooFar({ singeLongitude, singeLatitude }: Visit): Promise<boolean> {
+  const { isAllowOffsetDistance, offsetDistance: limit } = readPower()
+  const isLimited = isAllowOffsetDistance === 'Y' && Number(limit) > 0
+  if (!isLimited || !Number(singeLongitude) || !Number(singeLatitude)) return false
+  const here = await locate()
+    .then((fix) => toShopPoint(toGcj02(fix)))
+    .catch(() => undefined)
+  if (!here) return false
+  const { longitude, latitude } = here
+  const distance = offsetDistance(
+    Number(singeLongitude),
+    Number(singeLatitude),
+    Number(longitude),
+    Number(latitude),
+  )
+  return distance > Number(limit)
+}

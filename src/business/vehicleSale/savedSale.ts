@@ -4,10 +4,11 @@ import { asSold } from '@/domain/bill/line'
 import type { ClassicLine } from '@/domain/classic/line'
 import { entriesOf } from '@/domain/classic/saved'
 import { navigateTo } from '@/runtime/navigation'
+import type { BeforeCopy } from '@/use/bill'
 import { closeCopy, placeCopy } from './carts'
 
 /** Begins a sale from the user's own vehicle with the goods of a saved one. */
-export async function copySale(bill: SavedBill) {
+export async function copySale(bill: SavedBill, first?: BeforeCopy) {
   await fetchCopyMenu({ ...bill, payType: bill.payType ?? '' })
   const sold = await fetchSoldGoods(bill)
   const { customerID, customerName, isOverInv, isOverOut } = sold
@@ -20,7 +21,7 @@ export async function copySale(bill: SavedBill) {
   // In the order of the carts.
   const lists = [sold.salDetailList, sold.returnDetailList, sold.salChangeDetailList, sold.salBackDetailList]
   const [sales = [], ...others] = lists.map((rows) => entriesOf(rows ?? []))
-  if (!(await placeCopy(sale, [(sales as ClassicLine[]).map(asSold), ...others]))) return
+  if (!(await placeCopy(sale, [(sales as ClassicLine[]).map(asSold), ...others], first))) return
 
   const cart = await navigateTo('/pages/functions/car/carExhibitionShop')
   cart.onClose(closeCopy)

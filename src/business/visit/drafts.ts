@@ -1,6 +1,7 @@
 import type { ImageRecord } from '@/domain/imageRecord'
 import { isSameId } from '@/domain/values'
 import { readStored } from '@/platform/storage'
+import { readVisitNumber } from '@/store/visit'
 
 /** The photos of one shop's display that have not been sent. */
 export interface PhotoDraft {
@@ -31,11 +32,20 @@ export function findOtherPhotos(customerID?: string) {
   return count ? { customerName: draft.customerName ?? '其他客户', count } : undefined
 }
 
-/** The rating of the open visit that has not been sent. */
-export interface RatingDraft<Item = { number?: number | string }> {
+/** The rating of a visit that has not been sent. */
+export interface RatingDraft<Item> {
+  /** The visit; drafts of older versions don't say. */
+  shopSalesBillNo?: string
   list?: Item[]
   info?: { isSubmit?: boolean }
 }
 
+/** That of the open visit: one that has been ended, perhaps on another phone, can't be rated any more. */
+export function readRating<Item>(): RatingDraft<Item> {
+  const draft = readStored<RatingDraft<Item>>('visitRatingList') ?? {}
+  const { shopSalesBillNo } = draft
+  return !shopSalesBillNo || isSameId(shopSalesBillNo, readVisitNumber()) ? draft : {}
+}
+
 export const countRated = () =>
-  (readStored<RatingDraft>('visitRatingList')?.list ?? []).filter(({ number }) => Number(number)).length
+  (readRating<{ number?: unknown }>().list ?? []).filter(({ number }) => Number(number)).length

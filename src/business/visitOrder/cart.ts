@@ -83,7 +83,9 @@ export const useOrderCart = (menuID: number) =>
     reread: { goods: rereadVisitGoods },
   })
 
-export const useBackOrderCart = () =>
+const withoutVisit = ({ shopSalesBillNo: _, ...cart }: OrderCart) => cart
+
+export const useBackOrderCart = (menuID: number) =>
   useCustomerBill<OrderCart, OrderPart>({
     ...rulesOf('DH'),
     ...BACK_PLACE,
@@ -92,7 +94,9 @@ export const useBackOrderCart = () =>
       totalAmt: totalOf(itemList).amount,
       ...quantitiesOf(itemList),
     }),
-    kept: ({ shopSalesBillNo: _, ...cart }) => cart,
+    // What was begun on a visit may be taken up when it is long over. Only a saved order stays with its own.
+    opened: (cart) => (cart.billNo || menuID === BACK_ORDER_ON_VISIT ? cart : withoutVisit(cart)),
+    kept: withoutVisit,
     reread: { goods: rereadGoods },
   })
 

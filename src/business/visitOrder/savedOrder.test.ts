@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { OrderDetail } from '@/api/visitOrders'
 import type { BillLine } from '@/domain/bill/line'
+import { toast } from '@/platform/feedback'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { useBackOrderCart, useOrderCart, type OrderCart } from './cart'
@@ -9,6 +10,7 @@ import { sentOrder } from './sentOrder'
 
 vi.mock('@/api/bills', () => ({ fetchCopyMenu: async () => 0 }))
 vi.mock('@/runtime/modal', () => ({ confirm: vi.fn() }))
+vi.mock('@/platform/feedback', () => ({ toast: vi.fn() }))
 vi.mock('@/runtime/navigation', () => ({ navigateTo: vi.fn(), pageStack: () => [] }))
 
 const line = (itemID: string, more: object = {}): BillLine => ({
@@ -47,6 +49,7 @@ const drafts = () => readStored<Record<string, OrderCart>>('outStorePromotionInf
 beforeEach(() => {
   removeStored('promotionInfo', 'outStorePromotionInfo', 'orderMeetBackInfo')
   vi.mocked(confirm).mockReset()
+  vi.mocked(toast).mockReset()
 })
 
 test.each(['keepDraft', 'finish'] as const)(
@@ -79,17 +82,39 @@ test('a copy is a new order without promotions; it replaces a begun one only whe
   expect(stored()).not.toHaveProperty('billNo')
 })
 
+test.each([
+  ['keeps what was left off it', [SAVED.itemDetail![0]!], 5],
+  ['gives up what was left off with the promotions', SAVED.itemDetail!, 0],
+])('the copy of an order %s', async (_, itemDetail, discountAmt) => {
+  await copyOrder({ ...SAVED, discountAmt: '5', itemDetail })
+  expect(stored()).toMatchObject({ discountAmt })
+  expect(toast).toHaveBeenCalledTimes(discountAmt ? 0 : 1)
+})
+
 test('an owed order that is edited lies over the one that was begun for its customer', async () => {
   writeStored('orderMeetBackInfo', { 7: { customerID: 7, itemList: [line('begun')] } })
   const saved = { ...SAVED, billNo: 'DH1', billType: 'DH', itemDetail: [group('DH', line('owed'))] }
   await editOrder(saved as unknown as OrderDetail)
-  const bill = useBackOrderCart()
+  const bill = useBackOrderCart(98)
   bill.load('7')
   expect(goodsIn(bill.cart.value)).toEqual(['owed'])
   bill.keepDraft()
   bill.load('7')
   expect(bill.cart.value.billNo).toBeUndefined()
   expect(goodsIn(bill.cart.value)).toEqual(['begun'])
+})
+
+test.each([
+  ['from the work-bench begins a visit no more', 98, undefined, undefined],
+  ['goes on during its visit', 99, undefined, 'V1'],
+  ['that is saved stays with its visit', 98, 'DH1', 'V1'],
+])('an owed order %s', (_, menuID, billNo, shopSalesBillNo) => {
+  // As a killed app has left it.
+  const left = { customerID: 7, shopSalesBillNo: 'V1', billNo, itemList: [line('owed')] }
+  writeStored('orderMeetBackInfo', { 7: left })
+  const bill = useBackOrderCart(menuID)
+  bill.load('7')
+  expect(bill.cart.value.shopSalesBillNo).toBe(shopSalesBillNo)
 })
 
 test('an order is sent with the goods of its promotions, and nothing that is only for the phone', async () => {
@@ -109,7 +134,7 @@ test('an order is sent with the goods of its promotions, and nothing that is onl
 })
 
 test('the warehouse of an owed order may be chosen before its customer', () => {
-  const bill = useBackOrderCart()
+  const bill = useBackOrderCart(98)
   bill.load()
   bill.change({ warehouseID: '3' })
   // The page is shown again after each chooser.

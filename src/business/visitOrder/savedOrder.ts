@@ -1,21 +1,17 @@
 import { fetchCopyMenu } from '@/api/bills'
-import type { OrderDetail, OrderGroup, SavedPlan } from '@/api/visitOrders'
+import type { OrderDetail, OrderedPlan, OrderGroup } from '@/api/visitOrders'
 import { placeBill, placeCopy } from '@/components/bill/entry/customerBill'
-import { asSold, settledLine, type BillLine } from '@/domain/bill/line'
-import { perSetLine } from '@/domain/bill/movedLine'
-import type { PlanLine } from '@/domain/bill/plans'
+import { cutText } from '@/components/bill/entry/reread'
+import { asSold, type BillLine } from '@/domain/bill/line'
+import { planAgain } from '@/domain/bill/plans'
 import { num } from '@/domain/bill/units'
+import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
+import type { BeforeCopy } from '@/use/bill'
 import { BACK_ORDER_ON_VISIT, BACK_PLACE, ORDER_ON_VISIT, ORDER_PARTS, orderPlace } from './cart'
 
-const isPlan = (line: BillLine | SavedPlan): line is SavedPlan => !!line.planID
-
-/** A promotion as it stands in an unfinished order; its goods were saved with the quantities of all sets. */
-function planLineOf({ detail, planTotalAmt, groupCount, planEndDate, ...plan }: SavedPlan) {
-  const qty = num(groupCount)
-  const itemList = (detail ?? []).map((goods) => settledLine(perSetLine(goods, qty)))
-  return { ...plan, itemList, qty, totalAmt: num(planTotalAmt), endDate: planEndDate } as unknown as PlanLine
-}
+const isPlan = (line: BillLine | OrderedPlan): line is OrderedPlan => !!line.planID
+const planLineOf = ({ detail, ...plan }: OrderedPlan) => planAgain(plan, detail ?? [])
 
 /** The lines of a saved order as an unfinished one holds them. */
 export const savedLines = ({ itemDetail, billPromotionType }: OrderGroup): BillLine[] =>
@@ -26,17 +22,17 @@ export const savedLines = ({ itemDetail, billPromotionType }: OrderGroup): BillL
   }))
 
 /** Fills the entry page with a saved order, and opens it there. */
-async function begin(order: OrderDetail, menuID: number, isEdit: boolean) {
+async function begin(order: OrderDetail, menuID: number, isEdit: boolean, first?: BeforeCopy) {
   const { billType, customerID, customerName, itemDetail, billNo, id, shopSalesBillNo } = order
   const groups = itemDetail ?? []
   const isBack = billType === 'DH'
   const place = isBack ? BACK_PLACE : orderPlace(menuID)
 
+  // The promotions of a copy may have ended. What was left off the whole order was for them, too.
+  const isCut = !isEdit && groups.some(({ itemDetail }) => itemDetail?.some(isPlan))
   const lists = place.parts.map(({ list, billType: kind }) => {
     const lines = groups.filter((group) => group.billPromotionType === kind).flatMap(savedLines)
-    // The promotions of a copy may have ended.
-    const copied = () => lines.filter(({ planID }) => !planID).map(asSold)
-    return [list, isEdit || kind !== 'XS' ? lines : copied()]
+    return [list, isEdit || kind !== 'XS' ? lines : lines.filter(({ planID }) => !planID).map(asSold)]
   })
   const bill = {
     isEditCustomer: false,
@@ -48,29 +44,30 @@ async function begin(order: OrderDetail, menuID: number, isEdit: boolean) {
     isOverInv: order.warehouseIsOverInv ?? '',
     accessoryList: order.annexDetail ?? [],
     remark: order.remark ?? '',
-    discountAmt: num(order.discountAmt),
+    discountAmt: isCut ? 0 : num(order.discountAmt),
     ...Object.fromEntries(lists),
   }
   const visit = shopSalesBillNo && { shopSalesBillNo }
   if (isEdit) placeBill(place, { ...bill, billNo, id, ...visit, paymentTypeDesc: order.paymentTypeDesc })
-  else if (!(await placeCopy(place, bill))) return
+  else if (!(await placeCopy(place, bill, first))) return
 
+  if (isCut) toast(cutText('促销商品未复制，请重新添加', order.discountAmt))
   const opening = { menuID, isCopy: 1 }
   if (isBack)
     return navigateTo('/pages/newEntry/orderMeetBack/returnShopping', { ...opening, id: customerID })
-  const first = ORDER_PARTS.findIndex((part) => part.billType === groups[0]?.billPromotionType)
+  const tab = ORDER_PARTS.findIndex((part) => part.billType === groups[0]?.billPromotionType)
   return navigateTo('/pages/newEntry/promotion/promotionShopping', {
     ...opening,
-    current: Math.max(0, first),
+    current: Math.max(0, tab),
   })
 }
 
 const MENUS = { FX: [84, ORDER_ON_VISIT], DH: [98, BACK_ORDER_ON_VISIT] } as const
 const menusOf = ({ billType }: OrderDetail) => MENUS[billType === 'DH' ? 'DH' : 'FX']
 
-export async function copyOrder(order: OrderDetail) {
+export async function copyOrder(order: OrderDetail, first?: BeforeCopy) {
   const { billNo, billType } = order
-  await begin(order, (await fetchCopyMenu({ billNo, billType })) || menusOf(order)[0], false)
+  await begin(order, (await fetchCopyMenu({ billNo, billType })) || menusOf(order)[0], false, first)
 }
 
 /** An order that was taken on a visit stays with it. */

@@ -28,6 +28,8 @@ export interface GoodsSource {
   hasCategories: boolean
   /** The business sorts its goods in its own way. */
   hasOwnCategories?: boolean
+  /** The type of bill under which the server lists the goods, where the bill itself names none. */
+  listedFor?: string
   /** What the server wants to know besides about a goods that is opened. */
   detail?: Pick<DetailQuery, 'saleType' | 'searchType'>
   /** Every line begins with the remark that the enterprise wants on it. */
@@ -67,6 +69,7 @@ export function useGoodsList(
     staysInTag,
     scansAll,
     isDelivery,
+    listedFor,
   }: GoodsSource,
   head: BillHead,
   { hasSets }: ClassicKind,
@@ -74,6 +77,7 @@ export function useGoodsList(
   const all: CategoryChoice = { firstValue: searchType, firstType: '', secondType: '', secondValue: '' }
   const query = reactive<GoodsQuery>({
     ...head,
+    ...(listedFor && { billType: listedFor }),
     saleType,
     searchType,
     keyWords: '',

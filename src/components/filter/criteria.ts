@@ -1,7 +1,7 @@
 import { SOURCES } from '@/api/filterSources'
 import { getAddDate, getNowFormatDate } from '@/domain/dates'
 import type { Choice } from '@/domain/choice'
-import { MORE, type Criterion } from '@/domain/filterCriteria'
+import { datePresets, MORE, type Criterion } from '@/domain/filterCriteria'
 import { quotedId } from '@/domain/quotedIds'
 
 /**
@@ -20,6 +20,20 @@ export const dates = (days?: number, now = new Date()): Criterion => ({
     defaultDay: days,
     selected: [getAddDate(-days, now), getNowFormatDate(now)],
   }),
+})
+
+/**
+ * The period in a bar that tells which one it is. Of two shortcuts with the same days the later one is told: "本月" on the
+ * first of a month. "清除" leaves it.
+ */
+export const period = (days = 0, now = new Date()): Criterion => ({
+  ...dates(days, now),
+  nextLimit: 0,
+  submitText: '请选择',
+  summaryText: '日期',
+  title: '日期',
+  pickerList: [...datePresets(now).reverse(), { text: '范围', beginDate: 'other', endDate: 'other' }],
+  isKept: true,
 })
 
 /** Several records, whose ids the server reads in quotes. */

@@ -1,42 +1,65 @@
-import { quotedIds } from '@/domain/quotedIds'
 import type { Choice } from '@/domain/choice'
-import type { Chosen, PageField } from './FilterPage.vue'
+import { getAddDate, getNowFormatDate, type DateRange } from '@/domain/dates'
+import { quotedIdsOf } from '@/domain/quotedIds'
+import { pick, pickSeveral } from '@/use/picker'
+import type { FilterField } from './FilterPage.vue'
 
-/** The fields that filter pages of reports share, by name. */
+/**
+ * The fields that filter pages and filter drawers share, by name. Those of the bar above a list are in `criteria.ts`:
+ * they choose in a sheet.
+ */
 
-export const period: PageField = { name: 'range', label: '日期' }
+export const lastDays = (): DateRange => [getAddDate(-3, new Date()), getNowFormatDate(new Date())]
+export const periodField: FilterField = { name: 'range', label: '日期', kind: 'range', usual: lastDays }
 
-export const goods: PageField = { name: 'itemID', label: '商品名称', picker: 'item' }
-export const goodsTypes: PageField = { name: 'brandID', label: '商品大类', picker: 'itemType' }
+export const goodsField: FilterField = { name: 'itemID', label: '商品名称', choose: pickSeveral('item') }
+export const goodsTypesField: FilterField = {
+  name: 'brandID',
+  label: '商品大类',
+  choose: pickSeveral('itemType'),
+}
 /** Of the big categories that are chosen, if there are some. */
-export const goodsSubtypes: PageField = {
+export const goodsSubtypesField: FilterField = {
   name: 'itemTypeID',
   label: '商品小类',
-  picker: 'itemSmallType',
-  tell: ({ brandID = [] }: Chosen) =>
-    brandID.length ? { parentItemTypeID: quotedIds((brandID as Choice[]).map(({ value }) => value)) } : {},
+  choose(list, { brandID }) {
+    const big = (brandID ?? []) as readonly Choice[]
+    return pick('itemSmallType', {
+      ...(list.length && { list }),
+      ...(big.length && { parentItemTypeID: quotedIdsOf(big) }),
+    })
+  },
 }
 
-export const customers: PageField = { name: 'customerID', label: '客户名称', picker: 'customer' }
-export const customerTypes: PageField = { name: 'classifyID', label: '客户类别', picker: 'customerType' }
-export const customerLabels: PageField = { name: 'labelID', label: '客户标签', picker: 'label' }
+export const customersField: FilterField = {
+  name: 'customerID',
+  label: '客户名称',
+  choose: pickSeveral('customer'),
+}
+export const customerTypesField: FilterField = {
+  name: 'classifyID',
+  label: '客户类别',
+  choose: pickSeveral('customerType'),
+}
+export const customerLabelsField: FilterField = {
+  name: 'labelID',
+  label: '客户标签',
+  choose: pickSeveral('label'),
+}
 
-export const staff = (name = 'salesmanID', label = '业务员'): PageField => ({
+export const staffField = (name = 'salesmanID', label = '业务员'): FilterField => ({
   name,
   label,
-  picker: 'user',
-  query: { title: label },
+  choose: pickSeveral('user', { title: label }),
 })
-export const departments: PageField = {
+export const departmentsField: FilterField = {
   name: 'departmentID',
   label: '部门',
-  picker: 'department',
-  tell: () => ({ isSingle: false }),
+  choose: (list) => pick('department', { ...(list.length && { list }), isSingle: false }),
 }
 /** Those of a promotion are told apart by it. */
-export const saleTypes: PageField = {
+export const saleTypesField: FilterField = {
   name: 'saleType',
   label: '销售形式',
-  picker: 'saleType',
-  query: { type: 1 },
+  choose: pickSeveral('saleType', { type: 1 }),
 }

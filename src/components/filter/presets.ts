@@ -122,7 +122,7 @@ export function completeCriterion(criterion: Criterion, key: string, now: Date):
     submitName: criterion.submitName ?? prop,
     submitText: criterion.submitText ?? preset?.submitText ?? (prop === MORE ? '筛选' : ''),
     hide: criterion.hide ?? false,
-    selected: criterion.selected ?? '',
+    selected: criterion.selected ?? criterion.usual ?? '',
     list: criterion.list ?? [],
   }
   if (isOptional(prop) && criterion.options?.length) entry.options = criterion.options

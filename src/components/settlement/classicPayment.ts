@@ -15,9 +15,9 @@ import {
   rateTyped,
   settlementFields,
   tailLeftOff,
-  type MoneySplit,
   type ClassicSettlement,
 } from '@/domain/settlement/classicSettlement'
+import type { MoneySplit } from '@/domain/settlement/moneySplit'
 import type { BrandRow } from '@/domain/settlement/payment'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'

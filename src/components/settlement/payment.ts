@@ -1,11 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import { listAccounts, type Account } from '@/api/settlement'
-import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import {
   accountChosen,
   accountsFound,
   accountsSplit,
-  CASH,
   fieldLeft,
   GENERAL_BRAND,
   isOnline,
@@ -14,14 +12,13 @@ import {
   spreadAdvance,
   spreadDebt,
   tabChanged,
-  type AccountRow,
   type AmountField,
   type BrandLists,
   type BrandRow,
   type Settlement,
 } from '@/domain/settlement/payment'
 import { toast } from '@/platform/feedback'
-import { openOverlay } from '@/runtime/overlay'
+import { chooseAccount, splitOverAccounts } from './accounts'
 import { splitAmount } from './splitAmount'
 
 /** How a bill is paid, and all that the user does about it. Money goes to the accounts that `isOffered` lets through. */
@@ -59,36 +56,23 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
       if (!settlement.value.cashList.length) await loadAccounts()
       const { cashList } = settlement.value
       if (!cashList.length) return
-      const choices = cashList.map(({ text }) => text)
-      const chosen = await openOverlay<string>(ChoiceSheet, { title: '支付方式', choices })
-      const account = cashList.find(({ text }) => text === chosen)
+      const account = await chooseAccount(cashList)
       if (account) change(accountChosen(settlement.value, account.value))
     },
 
     /** The money over several accounts. Returns are not paid out online: those accounts keep nothing. */
     async splitCash() {
-      const { cashAmt, defaultAccount, isReceivable } = settlement.value
+      const { cashAmt, account, defaultAccount, isReceivable } = settlement.value
       if (!cashAmt) return toast('请输入现款金额')
       if (!isWithin(cashAmt, '现款')) return
       if (!settlement.value.cashList.length) await loadAccounts()
       const { cashList } = settlement.value
       if (!cashList.length) return
       const rows = cashList.filter((row) => isReceivable || !isOnline(row))
-      const cashAt = rows.findIndex((row) => row.value === CASH)
-      const amounts = await splitAmount<AccountRow>({
-        title: '实收明细',
-        textName: '实收',
-        textWord: cashAt < 0 ? (rows[0]?.text ?? '') : '现金支付',
+      const amounts = await splitOverAccounts(rows, {
         amount: cashAmt,
-        rows,
-        columns: [
-          { text: '类别名称', value: 'text' },
-          { text: '收款￥', value: 'payAmt' },
-        ],
-        field: 'payAmt',
-        restIndex: Math.max(0, cashAt),
-        limit: cashAmt,
-        defaults: onAccount(rows, defaultAccount, cashAmt).map((row) => row.payAmt),
+        takesRest: (ends) => ends >= 0,
+        defaults: onAccount(rows, account ?? defaultAccount, cashAmt).map((row) => row.payAmt),
       })
       if (!amounts) return
       change(accountsSplit(settlement.value, new Map(rows.map((row, at) => [row.value, amounts[at]!]))))
@@ -118,6 +102,8 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
         ],
         field,
         restIndex: rows.findIndex((row) => row.financialBrandID === GENERAL_BRAND),
+        // It only gives back what is too much.
+        takesRest: (_, left) => left < 0,
         defaults: anew.map((row) => Number(row[field])),
       })
       if (!amounts) return

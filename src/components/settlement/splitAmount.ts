@@ -12,8 +12,12 @@ export interface SplitOptions<R extends object> {
   field: keyof R & string
   /** The row that can take the rest; -1 when there is none. */
   restIndex: number
-  /** The most for one row; rows without a limit may also go below 0. */
-  limit?: number
+  /** Whether it takes what is left; usually when it ends above 0. */
+  takesRest?(ends: number, left: number): boolean
+  /** The most for a row. */
+  limit?(row: R): number
+  /** Rows may go below 0; without limits those do that are below 0 by default. */
+  isSigned?: boolean
   /** The amounts that "还原默认" brings back. */
   defaults: number[]
 }

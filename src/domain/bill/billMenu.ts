@@ -1,4 +1,5 @@
 import { hasMenuRights } from '@/domain/edition'
+import { billTypeOf, type BillType } from './billType'
 
 /** A saved bill as a list knows it. Lists name some of these differently, and map them first. */
 export interface BillRef {
@@ -40,11 +41,8 @@ export function mayDo(
   return !switches.some((name) => power[name] === 'N' && word.includes(SWITCHES[name]))
 }
 
-interface Family {
-  /** The type of its bills contains one of these. */
-  types: readonly string[]
-  isMeant?(bill: BillRef): boolean
-  /** What the bill's page calls the family. */
+interface Menu {
+  /** What the bill's page calls the family of the bill. */
   from?: string
   /** The words of each status, and those of all others. */
   words: Record<string, readonly string[]>
@@ -60,84 +58,82 @@ const COPY = ['复制']
 const STRIKE = ['复制', '红冲', '红冲并复制']
 const VOID = ['复制', '作废', '作废并复制']
 
-/** The first family that fits a bill decides what can be done with it. */
-const FAMILIES: readonly Family[] = [
-  {
-    types: ['JRD', 'JOD'],
-    isMeant: ({ billType }) => billType === 'JOD',
-    words: { D: ['红冲'] },
-    switches: ['isAllowRed'],
-    isClosed: true,
-  },
-  { types: ['JRD', 'JOD'], words: { B: ['红冲'] }, switches: ['isAllowRed'], isClosed: true },
-  {
-    types: ['FHD', 'FOD'],
-    isMeant: ({ billType }) => billType === 'FOD',
-    words: { D: ['红冲'] },
-    isClosed: true,
-  },
-  { types: ['FHD', 'FOD'], words: { B: ['红冲'] }, isClosed: true },
-  { types: ['DBD'], from: 'invMove', words: { A: ['复制', '作废'] }, otherwise: COPY, isClosed: true },
-  {
-    types: ['XSD', 'XST', 'CHD', 'HHD'],
-    from: 'exhibition',
-    words: { B: STRIKE },
-    otherwise: COPY,
-    isOwn: true,
-    switches: ['isAllowRed', 'isControlRoleMenuView'],
-  },
-  {
-    types: ['CGD', 'CGT'],
-    from: 'purchase',
-    words: { A: ['复制', '审核', '作废', '作废并复制'], B: STRIKE },
-    otherwise: COPY,
-    switches: ['isAllowRed'],
-  },
-  {
-    types: ['XSY', 'XTY'],
-    from: 'order',
-    words: { A: VOID },
-    otherwise: COPY,
-    isOwn: true,
-    switches: ['isControlRoleMenuView'],
-  },
-  {
-    types: ['DHD'],
-    isMeant: ({ meetType }) => meetType === 'A',
-    from: 'book',
-    words: { B: STRIKE },
-    otherwise: COPY,
-    isOwn: true,
-    switches: ['isAllowRed', 'isControlRoleMenuView'],
-  },
-  { types: ['DHD'], from: 'book', words: { B: ['红冲'] }, isOwn: true, switches: ['isAllowRed'] },
-  {
-    types: ['FYD'],
-    isMeant: ({ payType, agreementUrl }) => payType === 'A' && !!agreementUrl,
-    from: 'cost',
-    words: {},
-  },
-  { types: ['FYD'], from: 'cost', words: { B: STRIKE, C: STRIKE }, otherwise: COPY, isOwn: true },
-]
+/** Remarks and pictures can be added, and that is all. */
+const USUAL: Menu = { words: {} }
+const SALE: Menu = {
+  from: 'exhibition',
+  words: { B: STRIKE },
+  otherwise: COPY,
+  isOwn: true,
+  switches: ['isAllowRed', 'isControlRoleMenuView'],
+}
+const ORDER: Menu = {
+  from: 'order',
+  words: { A: VOID },
+  otherwise: COPY,
+  isOwn: true,
+  switches: ['isControlRoleMenuView'],
+}
+const PURCHASE: Menu = {
+  from: 'purchase',
+  words: { A: ['复制', '审核', '作废', '作废并复制'], B: STRIKE },
+  otherwise: COPY,
+  switches: ['isAllowRed'],
+}
+const MEETING_ORDER: Menu = { ...SALE, from: 'book' }
+const FEE: Menu = { from: 'cost', words: { B: STRIKE, C: STRIKE }, otherwise: COPY, isOwn: true }
 
-export const typeHas = (billType: string, part: string) => billType.toUpperCase().includes(part)
+const MENUS: Record<BillType, Menu | ((bill: BillRef) => Menu)> = {
+  XSD: SALE,
+  XST: SALE,
+  CHD: SALE,
+  HHD: SALE,
+  CHDD: SALE,
+  XSY: ORDER,
+  XTY: ORDER,
+  HDD: USUAL,
+  CGD: PURCHASE,
+  CGT: PURCHASE,
+  DHD: ({ meetType }) =>
+    meetType === 'A'
+      ? MEETING_ORDER
+      : { from: 'book', words: { B: ['红冲'] }, isOwn: true, switches: ['isAllowRed'] },
+  FYD: ({ payType, agreementUrl }) => (payType === 'A' && agreementUrl ? { from: 'cost', words: {} } : FEE),
+  DBD: { from: 'invMove', words: { A: ['复制', '作废'] }, otherwise: COPY, isClosed: true },
+  JRD: { words: { B: ['红冲'] }, switches: ['isAllowRed'], isClosed: true },
+  JOD: { words: { D: ['红冲'] }, switches: ['isAllowRed'], isClosed: true },
+  FHD: { words: { B: ['红冲'] }, isClosed: true },
+  FOD: { words: { D: ['红冲'] }, isClosed: true },
+  SKD: USUAL,
+  SKJ: USUAL,
+  ZHD: USUAL,
+  FX: USUAL,
+  DH: USUAL,
+  PKD: USUAL,
+  TZD: USUAL,
+  JHD: USUAL,
+  CXD: USUAL,
+  WLTF: USUAL,
+  WLHS: USUAL,
+}
 
-const familyOf = (bill: BillRef) =>
-  FAMILIES.find(
-    ({ types, isMeant }) => types.some((type) => typeHas(bill.billType, type)) && (isMeant?.(bill) ?? true),
-  )
+function menuOf(bill: BillRef): Menu {
+  const type = billTypeOf(bill.billType)
+  const menu = type ? MENUS[type] : USUAL
+  return typeof menu === 'function' ? menu(bill) : menu
+}
 
 /** What the user can do with a bill: the words of its menu, and the family that carries them out. */
 export function billMenu(bill: BillRef, context: MenuContext) {
   const { rights, power, user } = context
-  const family = familyOf(bill)
+  const menu = menuOf(bill)
   const isOwn = user.userTypeCode === '001' || (!!user.id && bill.salesmanID === user.id)
 
   // Rights are given for each bill; without them its salesman and the owner decide.
-  const isMine = hasMenuRights(power) || !family?.isOwn || isOwn
-  const isAllowed = (word: string) => isMine && mayDo(word, context, family?.switches)
+  const isMine = hasMenuRights(power) || !menu.isOwn || isOwn
+  const isAllowed = (word: string) => isMine && mayDo(word, context, menu.switches)
 
-  const words = family?.words[bill.billStatus ?? ''] ?? family?.otherwise ?? []
-  const notes = family?.isClosed ? [] : ['追加备注', '追加附件'].filter((word) => rights.includes(word))
-  return { from: family?.from, operationMenu: [...words.filter(isAllowed), ...notes] }
+  const words = menu.words[bill.billStatus ?? ''] ?? menu.otherwise ?? []
+  const notes = menu.isClosed ? [] : ['追加备注', '追加附件'].filter((word) => rights.includes(word))
+  return { from: menu.from, operationMenu: [...words.filter(isAllowed), ...notes] }
 }

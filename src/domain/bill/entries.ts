@@ -37,7 +37,7 @@ export interface Entry extends Prices {
 /** Goods that were picked, and how. */
 export interface PickedGoods {
   goods: Goods
-  entries: Entry[]
+  entries: readonly Entry[]
 }
 
 const PLAIN: Cell = { flavorID: '', flavorDesc: '' }

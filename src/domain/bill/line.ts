@@ -75,7 +75,7 @@ export const pricedLine = <L extends BillLine>(line: L, diffReferencePrice?: str
   line.planID ? line : { ...line, defferUnitPrice: priceDifference(line, diffReferencePrice) }
 
 /** Every line gets a key of its own; without one it is its position and the time. */
-export const withKeys = (lines: readonly BillLine[], now: number): BillLine[] =>
+export const withKeys = <L extends { keyValue?: string }>(lines: readonly L[], now: number): L[] =>
   lines.map((line, index) => (line.keyValue ? line : { ...line, keyValue: `${index}${now}` }))
 
 /** The lines in their order. One that stays where it is need not be drawn again. */

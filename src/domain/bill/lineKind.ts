@@ -97,7 +97,8 @@ export interface LineKind {
   isOwed?: boolean
   /** What was sold can be taken back in the same bill. */
   canBeGivenBack?: boolean
-  history: GoodsHistory
+  /** What was traded of the goods with the customer or the supplier. */
+  history?: GoodsHistory
 }
 
 /** The same lines for who may not see what goods cost. */
@@ -105,5 +106,5 @@ export const withoutMoney = (kind: LineKind): LineKind => ({
   ...kind,
   hasPrices: false,
   hasAmount: false,
-  history: { ...kind.history, hasPrices: false },
+  history: kind.history && { ...kind.history, hasPrices: false },
 })

@@ -1,4 +1,3 @@
-import { toFixedRe } from '@/domain/rounding'
 import type { BillLine } from './line'
 import { member } from './plans'
 import { amountOf } from './prices'
@@ -114,12 +113,6 @@ export function movedPlan(plan: MovedPlan, kind: MoveKind, isAll: boolean): Move
     movedLine(member(goods, qty) as unknown as MovedLine, left(goods)),
   )
   return { ...plan, qty, isAll, detail }
-}
-
-/** The goods of a promotion with what one set holds; where no set is left they were counted for two. */
-export function perSetLine(goods: MovedLine, sets: number): MovedLine {
-  const perSet = UNITS.map((unit) => [unit.perSet, toFixedRe(num(goods[unit.qty]) / (sets || 2))])
-  return { ...goods, ...Object.fromEntries(perSet) }
 }
 
 export const withQty = (line: MovedLine, qty: Quantities, kind: MoveKind, isOverOut?: string): MovedLine => {

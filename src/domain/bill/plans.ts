@@ -1,5 +1,5 @@
 import { toFixedRe } from '@/domain/rounding'
-import type { BillLine } from './line'
+import { settledLine, type BillLine } from './line'
 import { amountOf } from './prices'
 import { num, UNITS, type Figure, type Prices, type Quantities, type UnitNames } from './units'
 
@@ -46,6 +46,30 @@ export const planLine = (plan: Plan | PlanLine, sets: number, fields: Partial<Bi
   totalAmt: num(plan.totalAmt),
   itemList: (plan.itemList ?? []).map((goods) => member(goods, sets)),
 })
+
+/** The goods of a promotion with what one set holds; where no set is left they were counted for two. */
+export function perSetLine<G extends BillLine>(goods: G, sets: number): G {
+  const perSet = UNITS.map((unit) => [unit.perSet, toFixedRe(num(goods[unit.qty]) / (sets || 2))])
+  return { ...goods, ...Object.fromEntries(perSet) }
+}
+
+/** A promotion as a saved bill gives it: its price and its sets have names of their own. */
+export interface SavedPlan {
+  planID: string
+  planDesc?: string
+  planTotalAmt?: Figure
+  groupCount?: Figure
+  planEndDate?: string
+  distanceEndDate?: Figure
+}
+
+/** The same as it stands in an unfinished bill. Its goods were saved with the quantities of all sets. */
+export function planAgain(saved: SavedPlan, goods: readonly BillLine[] = []): PlanLine {
+  const { planTotalAmt, groupCount, planEndDate, ...plan } = saved
+  const qty = num(groupCount)
+  const itemList = goods.map((line) => settledLine(perSetLine(line, qty)))
+  return { ...plan, itemList, qty, totalAmt: num(planTotalAmt), endDate: planEndDate } as unknown as PlanLine
+}
 
 /** What all sets cost together. */
 export const planAmount = ({ totalAmt, qty }: PlanLine) => toFixedRe(num(totalAmt) * qty)

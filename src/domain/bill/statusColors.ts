@@ -1,4 +1,4 @@
-import { typeHas } from './billMenu'
+import { billTypeOf, type BillType } from './billType'
 
 export type StatusColor = 'orange' | 'green' | 'red' | 'grey'
 
@@ -7,8 +7,11 @@ const LETTERS: Record<string, StatusColor | undefined> = { o: 'orange', g: 'gree
 /** A letter for each status from A to F; the second text holds where visit-sale orders are in use. */
 type Colors = readonly [usual: string, withPromotion?: string]
 
+/** Types that don't stand in it have the basic colours. */
+type Table = Partial<Record<BillType, Colors>>
+
 const BASIC: Colors = ['ogrx--']
-const ROWS: Record<string, Colors> = {
+const ROWS: Table = {
   XSY: ['ooogx-', 'ooo---'],
   HDD: ['ooogx-', 'ooo---'],
   XTY: ['ooggx-', 'oog---'],
@@ -19,7 +22,7 @@ const ROWS: Record<string, Colors> = {
   JOD: ['ooogx-', 'oooogx'],
   FOD: ['oog---', 'oogogx'],
 }
-const HEADS: Record<string, Colors> = {
+const HEADS: Table = {
   XSY: ['ooogx-'],
   HDD: ['ooogx-'],
   XTY: ['ooggx-'],
@@ -32,9 +35,10 @@ const HEADS: Record<string, Colors> = {
 }
 
 const colorsOf =
-  (table: Record<string, Colors>) =>
+  (table: Table) =>
   (status = '', billType = '', hasPromotion = false) => {
-    const [usual, withPromotion = usual] = table[typeHas(billType, 'FYD') ? 'FYD' : billType] ?? BASIC
+    const type = billTypeOf(billType)
+    const [usual, withPromotion = usual] = (type && table[type]) ?? BASIC
     return LETTERS[(hasPromotion ? withPromotion : usual)[[...'ABCDEF'].indexOf(status)] ?? '']
   }
 

@@ -1,7 +1,17 @@
 import { num, type Figure, type Quantities } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
-import { countedQty, fieldsOf, noQuantities, qtySum, settledLine, valuedLine, type ClassicLine } from './line'
+import {
+  countedQty,
+  fieldsOf,
+  NO_PRICES,
+  noQuantities,
+  qtySum,
+  settledLine,
+  valuedLine,
+  withDate,
+  type ClassicLine,
+} from './line'
 
 /** A goods that is being added to a bill, and how much of it is given besides. */
 export interface Entry {
@@ -15,11 +25,14 @@ export interface Entry {
 }
 
 /** A goods as it is opened, with nothing entered yet. */
-export const entryOf = (goods: ClassicLine, kind: ClassicKind): Entry => ({
-  goods,
-  line: settledLine(kind.isPrize ? { ...goods, isLargess: 'D', isLargessFormat: '兑奖' } : goods),
-  gifts: {},
-})
+export function entryOf(goods: ClassicLine, kind: ClassicKind): Entry {
+  const { productionDate, itemProductDateList } = goods
+  // What lies of the day that it names, where such days can be chosen.
+  const stock =
+    kind.hasStockDate && itemProductDateList?.find((each) => each.productionDate === productionDate)
+  const line = kind.isPrize ? { ...goods, isLargess: 'D', isLargessFormat: '兑奖' } : goods
+  return { goods, line: settledLine(stock ? withDate(line, stock) : line), gifts: {} }
+}
 
 /** What is given is a line of its own: of the same day, flavour and order meeting, without a price. */
 function giftLine({ goods, line, gifts }: Entry): ClassicLine {
@@ -29,7 +42,7 @@ function giftLine({ goods, line, gifts }: Entry): ClassicLine {
     ...{ productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc },
     ...(salOrderMeetID && { salOrderMeetID, salOrderMeetName }),
   }
-  const free = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0, isLargess: 'L', isLargessFormat: '赠品' }
+  const free = { ...NO_PRICES, isLargess: 'L', isLargessFormat: '赠品' }
   return { ...goods, ...same, ...noQuantities(goods), ...gifts, ...free }
 }
 
@@ -49,12 +62,12 @@ export const linesOf = (entry: Entry, { hasPrices }: ClassicKind): ClassicLine[]
     .filter((line) => qtySum(line) > 0)
     .map(hasPrices ? settledLine : valuedLine)
 
-/** What stands against adding a goods, in words. `head` is the record of how the bill was begun. */
+/** What stands against adding a goods, in words. */
 export function entryProblem(
   entry: Entry,
   kind: ClassicKind,
   rights: ClassicRights,
-  head: Record<string, unknown> = {},
+  { mayExceedStock = false } = {},
 ): string | undefined {
   const { line } = entry
   const lines = linesOf(entry, kind)
@@ -63,11 +76,15 @@ export function entryProblem(
   const isPriceChecked = kind.isPriceNeeded && rights.isAllowPriceIsZero === 'N'
   if (isPriceChecked && isSold && hasFreeUnit) return '销售价格不允许为0'
   if (kind.isOwed && !line.salOrderMeetID) return '请选择订货会'
-  if (isCauseNeeded(kind, rights) && !line.causeDesc) return `请选择${kind.cause}`
+  const missing = [
+    isCauseNeeded(kind, rights) && !line.causeDesc && `请选择${kind.cause}`,
+    !lines.length && '请填写商品数量',
+  ]
+  const first = (kind.isCauseLast ? missing.reverse() : missing).find(Boolean)
+  if (first) return first
 
-  if (!lines.length) return '请填写商品数量'
   if (kind.isPrize && countedQty(line) > num(line.prizeQty)) return '可用兑奖数量不足'
-  const mayExceed = !line.isDelivery && !!kind.head && head[kind.head[1]] === 'Y'
   const asked = toFixedRe(lines.reduce((sum, each) => sum + countedQty(each), 0))
-  return kind.isStockChecked && !mayExceed && asked > num(line.availableQty) ? '库存不足' : undefined
+  const isChecked = kind.isStockChecked && (line.isDelivery || !mayExceedStock)
+  return isChecked && asked > num(line.availableQty) ? '库存不足' : undefined
 }

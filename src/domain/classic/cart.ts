@@ -82,10 +82,12 @@ export function counted(entries: readonly CartEntry[]): CartSums {
   }
   for (const entry of entries) {
     if (isSet(entry)) {
+      // What is noted for a set goes out with its goods.
+      const noted = entry.remark ? { remark: entry.remark as string } : {}
       for (const member of entry.itemList) {
         const perSet = UNITS.map((unit) => num(member[unit.perSet] ?? member[unit.qty]))
         take(
-          { ...member, productionDate: member.productionDate ?? '' },
+          { ...member, ...noted, productionDate: member.productionDate ?? '' },
           perSet.map((value) => value * setCount(entry)),
         )
       }

@@ -11,6 +11,9 @@ const WINE: ClassicLine = { ...BEER, itemID: '2', itemName: '红酒', midUnitNam
 const enter = (line: object, gifts = {}): Entry => ({ goods: BEER, line: { ...BEER, ...line }, gifts })
 const [SALE, RETURN, , OWED] = CLASSIC_KINDS.salesOrder as [any, any, any, any]
 const PRIZE = CLASSIC_KINDS.purchase[2]!
+const [LENDING] = CLASSIC_KINDS.lending as [any]
+const [LENT] = CLASSIC_KINDS.lentGoods as [any]
+const CAUSES = { isReturnReason: 'Y', enterpriseVersion: 102 }
 
 test('each unit is rounded before the line is added up', () => {
   const repriced = withPrice({ ...BEER, salUnitQty: 2, midUnitQty: 1 }, 'salUnitPrice', 24)
@@ -59,7 +62,7 @@ test.each([
     { salUnitQty: 1 },
     {},
     RETURN,
-    { isReturnReason: 'Y', enterpriseVersion: 102 },
+    CAUSES,
     '请选择退货原因',
   ],
   [
@@ -71,6 +74,17 @@ test.each([
     undefined,
   ],
   ['no order meeting', { salUnitQty: 1 }, {}, OWED, {}, '请选择订货会'],
+  ['a return without anything', {}, {}, RETURN, CAUSES, '请选择退货原因'],
+  ['a loan without anything', {}, {}, LENDING, CAUSES, '请填写商品数量'],
+  [
+    'no cause to borrow',
+    { salUnitQty: 9 },
+    {},
+    LENDING,
+    CAUSES,
+    '请选择借货原因',
+  ],
+  ['borrowed goods that are sold out', { salUnitQty: 9 }, {}, LENT, {}, '库存不足'],
   ['more than the prizes left', { salUnitQty: 1, prizeQty: 6 }, {}, PRIZE, {}, '可用兑奖数量不足'],
   ['as many prizes as are left', { salUnitQty: 9, prizeQty: 108 }, {}, PRIZE, {}, undefined],
 ])('what stands against adding: %s', (_, line, gifts, kind, rights, problem) => {
@@ -79,8 +93,8 @@ test.each([
 
 test('a warehouse may let orders exceed its stock', () => {
   const entry = enter({ salUnitQty: 9 })
-  expect(entryProblem(entry, SALE, {}, { isOverInv: 'Y', isOverOut: 'N' })).toBeUndefined()
-  expect(entryProblem(entry, SALE, {}, { isOverInv: 'N', isOverOut: 'Y' })).toBe('库存不足')
+  expect(entryProblem(entry, SALE, {}, { mayExceedStock: true })).toBeUndefined()
+  expect(entryProblem(entry, SALE, {})).toBe('库存不足')
 })
 
 test('the rights of each kind decide about prices and gifts', () => {
@@ -113,6 +127,13 @@ test('a transfer is valued by its own prices, and tells the stock of both wareho
   ])
 })
 
+test('what can be borrowed is told in the cart alone; goods go back for what they cost', () => {
+  const goods = { ...BEER, availableQtyFormat: '9箱' }
+  expect(factsOf(goods, LENDING, {})).toEqual([])
+  expect(factsOf(goods, LENDING, {}, { isInCart: true })).toEqual([['库存', '9箱']])
+  expect([LENDING, LENT].map((kind) => isPriceFixed(BEER, kind, {}))).toEqual([false, true])
+})
+
 test('nothing lies there of a day that is not in the list', () => {
   const itemProductDateList = [{ productionDate: '2024-05-01', availableQty: 3, availableQtyFormat: '3瓶' }]
   const wine = { ...WINE, itemProductDateList }
@@ -142,14 +163,14 @@ const SET: PromotionSet = {
 
 test('a cart counts sets by their price and their goods', () => {
   const wine = settledLine({ ...WINE, invUnitQty: 3 })
-  const cart = counted([SET, wine, { ...wine, isLargess: 'L', amt: 0 }])
+  const cart = counted([{ ...SET, remark: '要礼袋' }, wine, { ...wine, isLargess: 'L', amt: 0 }])
   expect(cart).toMatchObject({ amt: 107.5, qty: [2, 0, 12], kinds: 2 })
   expect(cart.list.map(({ lineNum }) => lineNum)).toEqual([1, 3, 4])
-  expect(cart.saleList.map(({ itemID, lineNum }) => [itemID, lineNum])).toEqual([
-    ['1', 1],
-    ['2', 2],
-    ['2', 3],
-    ['2', 4],
+  expect(cart.saleList.map(({ itemID, lineNum, remark }) => [itemID, lineNum, remark])).toEqual([
+    ['1', 1, '要礼袋'],
+    ['2', 2, '要礼袋'],
+    ['2', 3, undefined],
+    ['2', 4, undefined],
   ])
   expect(cartProblem(cart.list, SALE, {})).toBeUndefined()
   const { list } = counted([SET, { ...WINE, invUnitQty: '' }])

@@ -1,4 +1,5 @@
 import type { PriceRights } from '@/domain/bill/prices'
+import type { DraftLife } from '@/store/drafts'
 import type { ClassicLine } from './line'
 
 /** What the enterprise lets its users do with the lines of classic bills. */
@@ -45,13 +46,18 @@ export interface ClassicKind {
   text: string
   /** The key under which the unfinished bill lies. */
   cart?: string
-  /** The record of how the bill was begun, and its switch that lets lines exceed the stock. */
+  /** How long it is kept; without it the next user goes on with it. */
+  cartLife?: DraftLife
+  /**
+   * The record of how the bill was begun, and its switch that lets lines exceed the stock. Without one the page that
+   * opens a goods knows.
+   */
   head?: readonly [key: string, overStock: 'isOverOut' | 'isOverInv']
   /** Without it the stock sets no limit. */
   isStockChecked?: boolean
   stocks: readonly StockFigure[]
-  /** The stock is told only where a production date is chosen. */
-  isStockAside?: boolean
+  /** Where alone the stock is told: in the cart, or where a production date is chosen. */
+  stockPlace?: 'cart' | 'dates'
   /** Promotions are sold as sets, and goods handed over that a customer was promised. */
   hasSets?: boolean
   /** Goods can be entered by flavour, all flavours at once. */
@@ -66,6 +72,8 @@ export interface ClassicKind {
   priceLine?: 'plain' | 'grade'
   /** The right to change the prices of normal lines. */
   priceRight?: Right
+  /** Prices are only shown. */
+  hasLockedPrices?: boolean
   /** The server may fix the prices of a goods. */
   hasFixedPrices?: boolean
   /** A price of 0 may be forbidden. */
@@ -81,6 +89,8 @@ export interface ClassicKind {
   hasFewTypes?: boolean
   cause?: '退货原因' | '换货原因' | '借货原因'
   isCauseOptional?: boolean
+  /** The user is told of a missing quantity first. */
+  isCauseLast?: boolean
   /** Goods change hands without money. */
   isBarter?: boolean
   /** Goods that a customer has paid for at an order meeting. */
@@ -88,16 +98,22 @@ export interface ClassicKind {
   /** Goods that a supplier gives for prizes, as far as there are prizes left. */
   isPrize?: boolean
   hasDate?: boolean
-  /** Any production date may be named, not only those in stock. */
+  /** Any production date may be named, or only those in stock; otherwise the enterprise has decided. */
   hasFreeDate?: boolean
+  hasStockDate?: boolean
   /** A date that is named brings along what lies of it. */
   hasStockByDate?: boolean
   /** The batch numbers of the goods are looked up, or one is entered for the line. */
   batch?: 'list' | 'entry'
-  /** The goods are only reported: no cart waits for them, and an entry can be taken back. */
+  hasNoRemark?: boolean
+  /** The goods are only reported, and an entry can be taken back. */
   isReport?: boolean
   /** A line in the cart is changed on a page of its own. */
   isEditedApart?: boolean
+  /** The server knows a saved line by an id, which a copy of it doesn't have. */
+  hasLineIds?: boolean
+  /** The cart tells how many lines it has, not how many goods. */
+  countsLines?: boolean
   /** The buttons under a goods that is added. */
   buttons: readonly [cart: string, add: string]
 }
@@ -108,6 +124,7 @@ const isDenied = (right: Right | undefined, rights: ClassicRights) => !!right &&
 export function isPriceFixed(line: ClassicLine, kind: ClassicKind, rights: ClassicRights): boolean {
   const right = line.isDelivery ? 'isUpdateDeliveryPrice' : kind.priceRight
   return (
+    !!kind.hasLockedPrices ||
     line.isLargess === 'F' ||
     (!!kind.hasFixedPrices && String(line.priceRatio) === '0') ||
     (line.isLargess === 'Z' && isDenied(right, rights))
@@ -138,8 +155,13 @@ export const stockTexts = (goods: Stocked, kind: ClassicKind, rights: ClassicRig
   stockFacts(goods, kind, rights).map(([label, text]) => `${label}:${text}`)
 
 /** How much there is of a goods: in stock, and for the customer to get. */
-export const factsOf = (goods: Counted, kind: ClassicKind, rights: ClassicRights): Fact[] => [
-  ...(kind.isStockAside ? [] : stockFacts(goods, kind, rights)),
+export const factsOf = (
+  goods: Counted,
+  kind: ClassicKind,
+  rights: ClassicRights,
+  { isInCart = false } = {},
+): Fact[] => [
+  ...(!kind.stockPlace || (isInCart && kind.stockPlace === 'cart') ? stockFacts(goods, kind, rights) : []),
   ...(
     [
       ['余货', goods.orderMeetInvQtyFormat],

@@ -2,6 +2,8 @@ import type { ClassicKind, StockFigure } from './kind'
 
 const SHOPPING = ['购物车', '加入购物车'] as const
 const PICKING = ['已选商品', '添加商品'] as const
+/** No cart waits for the goods. */
+const HANDING_BACK = ['取消', '确定'] as const
 
 const STOCK: StockFigure = ['库存', 'availableQtyFormat']
 const VEHICLE_STOCK: StockFigure = ['库存', 'availableQtyFormat', 'isAllowShowVehicleInv']
@@ -29,6 +31,16 @@ const RETURN = {
 const EXCHANGE = { text: '换货', cause: '换货原因', isStockChecked: true } as const
 const OWED = { text: '还货', isOwed: true, hasFlavourEntry: true, isStockChecked: true } as const
 
+/** Goods that leave a warehouse for what they once cost. */
+const FROM_STOCK = {
+  buttons: HANDING_BACK,
+  isStockChecked: true,
+  hasStockDate: true,
+  hasPrices: true,
+  hasLockedPrices: true,
+  flavours: 'always',
+} as const
+
 type Columns = Partial<ClassicKind>
 
 /** The tabs of one business; they are numbered in their order unless they say otherwise. */
@@ -55,7 +67,7 @@ const onTheSpot = (common: Columns & { order: number }, carts: readonly string[]
       priceRight: 'isUpdateReturnPrice',
       gifts: 'isReturnAllowGiveaway',
       hasFewTypes: true,
-      isStockAside: true,
+      stockPlace: 'dates',
       batch: 'list',
       ...back,
     },
@@ -68,7 +80,7 @@ const PRIZE = { tab: 5, isPrize: true, gifts: undefined, head: undefined } as co
 /** By business and tab. */
 export const CLASSIC_KINDS = {
   vehicleSale: onTheSpot(
-    { order: 0, head: ['order', 'isOverOut'], flavours: 'always' },
+    { order: 0, cartLife: 'untilLogout', head: ['order', 'isOverOut'], flavours: 'always' },
     ['sale', 'reject', 'exchange', 'still'],
     { hasFreeDate: true },
   ),
@@ -155,7 +167,15 @@ export const CLASSIC_KINDS = {
     PRIZE,
   ),
   orderMeeting: business(
-    { order: 4, cart: 'cartList', isEditedApart: true, hasDate: false, takesGifts: true },
+    {
+      order: 4,
+      cart: 'cartList',
+      cartLife: 'waits',
+      isEditedApart: true,
+      countsLines: true,
+      hasDate: false,
+      takesGifts: true,
+    },
     {
       ...SALE,
       text: '订货',
@@ -172,7 +192,15 @@ export const CLASSIC_KINDS = {
   ),
   /** Goods in place of a fee. */
   goodsFee: business(
-    { order: 5, cart: 'storeList', isEditedApart: true, head: ['order', 'isOverOut'], buttons: PICKING },
+    {
+      order: 5,
+      cart: 'storeList',
+      cartLife: 'waits',
+      isEditedApart: true,
+      countsLines: true,
+      head: ['order', 'isOverOut'],
+      buttons: PICKING,
+    },
     { tab: 2, text: '费用', isStockChecked: true, stocks: [VEHICLE_STOCK] },
   ),
   directBill: onTheSpot({ order: 6, head: ['wareHouse', 'isOverOut'], flavours: 'inCart' }, [
@@ -182,23 +210,27 @@ export const CLASSIC_KINDS = {
     'billList',
   ]),
   lending: business(
-    { order: 7, cart: 'borrowList', flavours: 'inCart', hasFreeDate: true },
-    { text: '借货', hasPrices: true, cause: '借货原因', isCauseOptional: true },
+    {
+      order: 7,
+      cart: 'borrowList',
+      cartLife: 'waits',
+      countsLines: true,
+      hasLineIds: true,
+      flavours: 'always',
+      hasFreeDate: true,
+    },
+    { text: '借货', hasPrices: true, cause: '借货原因', isCauseLast: true, isAddedAtOnce: true, stockPlace: 'cart' },
   ),
-  /** What was lent comes back, or goes out again. */
-  lentGoods: business(
-    { order: 8, isStockChecked: true },
-    { head: ['borrowInfo', 'isOverOut'] },
-    { head: ['borrowInfo', 'isOverInv'] },
+  /** What was lent goes back to its owner. */
+  lentGoods: business({ order: 8, ...FROM_STOCK }, {}),
+  /** What a customer is promised for a display, and what he gets of it. */
+  agreementGoods: business(
+    { order: 9, buttons: HANDING_BACK, stocks: [], hasDate: false, hasPrices: true, hasNoRemark: true },
+    {},
   ),
-  agreementGoods: business({ order: 9, stocks: [] }, {}),
-  redeemedGoods: business(
-    { order: 10, isStockChecked: true },
-    { head: ['contractInfo', 'isOverOut'] },
-    { head: ['contractInfo', 'isOverInv'] },
-  ),
+  redeemedGoods: business({ order: 10, ...FROM_STOCK, hasNoRemark: true }, {}),
   stockReport: business(
-    { order: 11, stocks: [], buttons: ['取消', '确定'], isReport: true },
+    { order: 11, stocks: [], buttons: HANDING_BACK, hasNoRemark: true, isReport: true },
     { tab: 3, flavours: 'always', hasFreeDate: true },
   ),
 }

@@ -102,6 +102,9 @@ export const shownUnits = (line: ClassicLine) =>
 export const noQuantities = (line: ClassicLine): Partial<ClassicLine> =>
   Object.fromEntries(fieldsOf(line).map(({ qty }) => [qty, '']))
 
+/** What gifts cost. */
+export const NO_PRICES = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0 }
+
 /** All units together, whatever their size: whether there is anything at all. */
 export const qtySum = (line: ClassicLine) => fieldsOf(line).reduce((sum, { qty }) => sum + num(line[qty]), 0)
 
@@ -166,16 +169,19 @@ export type OfferedLine = Partial<ClassicLine>
 
 /**
  * The line with what was chosen for it. Of an order that is being delivered only the prices change: the rest is what
- * was ordered. What earlier bills say about their goods holds only where it can be checked.
+ * was ordered. What earlier bills say about their goods holds only where it can be checked, and gifts take no prices.
  */
 export function withOffer<L extends ClassicLine>(line: L, offer: OfferedLine): L {
   const { salUnitPrice, midUnitPrice, invUnitPrice, priceType } = offer
-  if (line.isDelivery) return settledLine({ ...line, salUnitPrice, midUnitPrice, invUnitPrice, priceType })
+  const isGift = (offer.isLargess || line.isLargess) === 'L'
+  if (line.isDelivery)
+    return isGift ? line : settledLine({ ...line, salUnitPrice, midUnitPrice, invUnitPrice, priceType })
   const { isLargess, isLargessFormat, productionDate, ...fields } = offer
   const stock = line.itemProductDateList?.find((each) => each.productionDate === productionDate)
   return settledLine({
     ...line,
     ...fields,
+    ...(isGift && NO_PRICES),
     ...(isLargess && { isLargess, isLargessFormat }),
     ...(stock && stockOf(stock)),
   })

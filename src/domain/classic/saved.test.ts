@@ -32,7 +32,7 @@ test('an order is delivered as it was ordered, unless less was noted; its sets c
 
   const fewer = setsOf(list[2] as PromotionSet, 1)
   expect(fewer).toMatchObject({ totalNum: 3, consignTotalNum: 1, amt: 10.5 })
-  expect(fewer.itemList).toMatchObject([{ salUnitQty: 2, consignSalUnitQty: 2 }])
+  expect(fewer.itemList).toMatchObject([{ salUnitQty: 6, consignSalUnitQty: 2 }])
 })
 
 test('what was ordered may stay behind, what the driver adds may not be nothing', () => {

@@ -1,6 +1,6 @@
 import { num, type Figure } from '@/domain/bill/units'
-import type { CartEntry } from './cart'
-import { handedOver, settledLine, type ClassicLine } from './line'
+import { isSet, setCount, type CartEntry } from './cart'
+import { fieldsOf, handedOver, settledLine, type ClassicLine } from './line'
 import { setsOf } from './sets'
 
 /** A line of a saved bill: one goods, or a promotion with the goods of one set. */
@@ -24,3 +24,16 @@ export const entriesOf = (rows: readonly SavedRow[], { isDelivery = false } = {}
     if (!row.itemID) return []
     return [isDelivery ? handedOver(row as ClassicLine) : settledLine(row as ClassicLine)]
   })
+
+/** All that a driver can say about an order, as one text: it differs once he has changed something. */
+export const notesOf = (entries: readonly CartEntry[]) =>
+  JSON.stringify(
+    entries.map((entry) => {
+      const { remark } = entry
+      if (isSet(entry)) return [entry.planID, setCount(entry), remark || '']
+      const { itemID, isLargess, salOrderMeetID, productionDate, flavorID, causeID } = entry
+      const figures = fieldsOf(entry).flatMap(({ qty, price }) => [num(entry[qty]), num(entry[price])])
+      const chosen = [itemID, isLargess, salOrderMeetID, productionDate, flavorID, causeID, remark]
+      return [...figures, ...chosen.map((value) => value || '')]
+    }),
+  )

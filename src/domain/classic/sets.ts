@@ -20,9 +20,9 @@ export interface OfferedPlan {
   isOldBill?: boolean
 }
 
-/** What is handed over of a goods when the customer gets so many sets. What was ordered of it stays as it is. */
-function delivered(goods: ClassicLine, sets: number): ClassicLine {
-  const { salUnitQty, midUnitQty, invUnitQty } = goods
+/** What is handed over of a goods when the customer gets so many sets of those that were ordered. */
+function delivered(goods: ClassicLine, sets: number, ordered: number): ClassicLine {
+  const { salUnitQty, midUnitQty, invUnitQty } = member(goods, ordered)
   const all = member(goods, sets)
   return {
     ...all,
@@ -36,16 +36,16 @@ function delivered(goods: ClassicLine, sets: number): ClassicLine {
 /** So many sets of a plan, or of an entry that is in the cart already. What they cost is their price, times their number. */
 export function setsOf(plan: OfferedPlan | PromotionSet, sets: number): PromotionSet {
   const { isDelivery, isOldBill } = plan
+  const ordered = 'totalNum' in plan ? num(plan.totalNum) : 0
   return {
     ...plan,
     ...(isDelivery ? { consignTotalNum: sets } : { totalNum: sets }),
     totalAmt: num(plan.totalAmt),
     amt: toFixedRe(num(plan.totalAmt) * sets),
-    itemList: (plan.itemList ?? []).map((goods) => {
-      if (!isDelivery) return member(goods, sets)
+    itemList: (plan.itemList ?? []).map((goods) =>
       // Nobody has ordered what the driver adds.
-      return delivered(isOldBill ? goods : member(goods, sets), sets)
-    }),
+      isDelivery ? delivered(goods, sets, isOldBill ? ordered : sets) : member(goods, sets),
+    ),
   }
 }
 

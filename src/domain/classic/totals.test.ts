@@ -104,6 +104,12 @@ test('a line of an earlier bill brings its price, and a date only with what lies
   expect(withOffer({ ...BEER, itemProductDateList: [stock] }, EARLIER)).toMatchObject(stock)
 })
 
+test('a gift stays one, whatever was paid for the goods before', () => {
+  const row = { ...EARLIER, remark: '赠' }
+  expect(withOffer(GIFT, row)).toMatchObject({ salUnitQty: 5, salUnitPrice: 0, amt: 0, remark: '赠' })
+  expect(withOffer(BEER, { ...row, isLargess: 'L' })).toMatchObject({ salUnitQty: 5, amt: 0 })
+})
+
 test('of an order that is being delivered only the prices change', () => {
   const line = { ...BEER, isDelivery: true, salUnitQty: 3, consignSalUnitQty: 2 }
   expect(withOffer(line, EARLIER)).toMatchObject({ salUnitQty: 3, consignSalUnitQty: 2, amt: 48 })

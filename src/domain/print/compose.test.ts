@@ -270,3 +270,22 @@ test('what is sent is the same text as bytes, with seal and trace code below', (
     /\n! 0 200 200 210 1\nCENTER\nEG 1 1 204 0 ff\nFORM\nPRINT\n\n\n\n! 0 200 200 210 1\n/,
   )
 })
+
+test.each([
+  [84, '58', 10],
+  [85, '58', 9],
+  [84, '80', 10],
+  [85, '80', 10],
+])('the code of a trace link of %i bytes fits on paper of %s mm', (length, printspecs, size) => {
+  const serverOrigin = 'https://erp.example.com'
+  const start = `${serverOrigin}/phoneViewIndex.html?a=E1&b=Q2&c=`
+  const power = {
+    ...({ isTrace: 'Y', isPrintTraceQR: 'Y' } as const),
+    ...{ enterpriseCode: 'E1', qualityEnterpriseCode: 'Q2' },
+    traceCustomerNo: '7'.repeat(length - start.length),
+  }
+  const printed = compose(receipt({ os: 'iOS', power, serverOrigin, settings: { printspecs } }))
+  expect(Buffer.from(printed.encode()).toString('latin1')).toContain(
+    `\x1d(k\x03\x001C${String.fromCharCode(size)}`,
+  )
+})

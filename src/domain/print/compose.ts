@@ -1,3 +1,4 @@
+import { encode } from 'uqr'
 import { getNowFormatDate } from '../dates'
 import { fullHead } from './fullHead'
 import type { PrintModel } from './models/model'
@@ -42,9 +43,14 @@ function printPictures(printer: Printer, { language, seal, serverOrigin, power }
   }
   const { enterpriseCode, qualityEnterpriseCode, traceCustomerNo } = power
   const isTraced = power.isTrace === 'Y' && power.isPrintTraceQR === 'Y'
-  if (isTraced && serverOrigin && enterpriseCode && qualityEnterpriseCode && traceCustomerNo)
-    feed(printer).printQRCode(
-      10,
-      `${serverOrigin}/phoneViewIndex.html?a=${enterpriseCode}&b=${qualityEnterpriseCode}&c=${traceCustomerNo}`,
-    )
+  if (isTraced && serverOrigin && enterpriseCode && qualityEnterpriseCode && traceCustomerNo) {
+    const link = `${serverOrigin}/phoneViewIndex.html?a=${enterpriseCode}&b=${qualityEnterpriseCode}&c=${traceCustomerNo}`
+    feed(printer).printQRCode(Math.min(10, widestModule(link, printer.width)), link)
+  }
+}
+
+/** In dots: a code that is wider than the paper can't be read. */
+function widestModule(content: string, columns: number) {
+  const paper = columns === 32 ? 384 : 576
+  return Math.floor(paper / encode(content, { ecc: 'M', border: 0 }).size)
 }

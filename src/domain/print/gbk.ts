@@ -1,5 +1,9 @@
-/** What stands for a character that GBK lacks. */
-const BOX = 0xa1f5
+/** What is printed for a character that GBK lacks. Names from chats are full of signs that nobody sees. */
+function standIn(character: string) {
+  if (character === '¥') return '￥'
+  if (/\p{Zs}/u.test(character)) return ' '
+  return /[\p{Cf}\p{M}]/u.test(character) ? '' : '□'
+}
 
 let codes: Uint16Array | undefined
 
@@ -32,9 +36,10 @@ export function gbk(text: string): number[] {
   codes ??= readCodes()
   const bytes: number[] = []
   for (const character of text) {
-    const code = codes[character.codePointAt(0)!] || BOX
-    if (code > 0xff) bytes.push(code >> 8)
-    bytes.push(code & 0xff)
+    const code = codes[character.codePointAt(0)!]
+    if (!code) bytes.push(...gbk(standIn(character)))
+    else if (code > 0xff) bytes.push(code >> 8, code & 0xff)
+    else bytes.push(code)
   }
   return bytes
 }

@@ -16,11 +16,23 @@ const bytes = (write: (printer: Printer) => unknown, language: 'ESC' | 'CPCL' = 
 
 test('every character of GBK survives the way to bytes and back', () => {
   const all = Array.from({ length: 0xffff }, (_, code) => String.fromCharCode(code)).filter(
-    (character) => gbk(character).length === 2 && gbk(character).join() !== gbk('□').join(),
+    (character) => gbk(character).length === 2 && character !== '¥' && `${gbk(character)}` !== `${gbk('□')}`,
   )
   expect(all.length).toBeGreaterThan(21000)
   expect(new TextDecoder('gbk').decode(Uint8Array.from(gbk(all.join(''))))).toBe(all.join(''))
-  expect(gbk('A€ñ😀')).toEqual([0x41, 0x80, ...gbk('□□')])
+})
+
+test.each([
+  ['a euro', '€5', '\x805'],
+  ['what GBK lacks', 'ñ😀', '□□'],
+  ['the other yen sign', '¥12', '￥12'],
+  ['narrow and unbreakable spaces', 'A\u00a0B\u2009C\u202fD', 'A B C D'],
+  ['signs without width', '\ufeff阿\u200b明\u200d\u2060商\u00ad行\ufe0f\u202c', '阿明商行'],
+  ['a heart from a chat', '❤\ufe0f', '□'],
+])('%s on paper', (_, typed, printed) => {
+  const bytes = [...printed].flatMap((sign) => (sign === '\x80' ? 0x80 : gbk(sign)))
+  expect(gbk(typed)).toEqual(bytes)
+  expect(textWidth(typed)).toBe(bytes.length)
 })
 
 test('control characters are no commands', () => {

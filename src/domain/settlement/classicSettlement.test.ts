@@ -10,6 +10,7 @@ import {
 } from './classicParts'
 import {
   discountTyped,
+  dueOf,
   newClassicSettlement,
   partTyped,
   prioritised,
@@ -107,6 +108,7 @@ test.each([
 ])('discount: %s', (_, { settlement, problem }, discount, rate, expected) => {
   expect([settlement.discount, settlement.rate, problem]).toEqual([discount, rate, expected])
   expect(settlement.parts.payAmt).toBe(toFixedRe(Math.abs(settlement.signed) - discount))
+  expect(Math.abs(dueOf(settlement))).toBe(Number(settlement.parts.payAmt))
 })
 
 test('the tail is left off whatever discounts are allowed, and the money is in cash again', () => {

@@ -1,5 +1,4 @@
 import { num, type Figure } from '@/domain/bill/units'
-import { toFixedRe } from '@/domain/rounding'
 import { netAmt, tailDiscount, type Tail } from './amounts'
 import {
   editPart,
@@ -10,15 +9,9 @@ import {
   type ClassicParts,
   type Priority,
 } from './classicParts'
+import { discountOf, rateOf, type Discount } from './discount'
+import { inCash, type MoneySplit } from './moneySplit'
 import type { BrandRow } from './payment'
-
-/** How the money is paid: in cash, and into one other account. */
-export interface MoneySplit {
-  cashsPayAmt: Figure
-  othersPayAmt: Figure
-  accountID: string
-  accountName: string
-}
 
 /** What the customer owes and has paid in advance, and his part of the bill under each financial brand. */
 export interface PayBalance {
@@ -45,13 +38,6 @@ export interface ClassicSettlement extends MoneySplit {
   rights: SettlementRights
 }
 
-const inCash = (amount: number): MoneySplit => ({
-  cashsPayAmt: amount || '0',
-  othersPayAmt: '0',
-  accountID: '',
-  accountName: '',
-})
-
 export const newClassicSettlement = (signed: number): ClassicSettlement => ({
   signed,
   rate: '',
@@ -63,6 +49,10 @@ export const newClassicSettlement = (signed: number): ClassicSettlement => ({
 })
 
 export const totalOf = ({ signed }: ClassicSettlement) => Math.abs(signed)
+
+/** What changes hands in the end; below 0 the company pays. */
+export const dueOf = (settlement: ClassicSettlement) =>
+  Math.sign(settlement.signed) * netAmt(totalOf(settlement), settlement.discount)
 
 function termsOf(settlement: ClassicSettlement) {
   const { signed, discount, priority, balance } = settlement
@@ -96,29 +86,25 @@ export function partTyped(settlement: ClassicSettlement, part: ClassicPart, type
   return { settlement: withParts(settlement, parts), problem: over ? '合计不能大于总金额' : undefined }
 }
 
-const rateOf = (total: number, discount: number) => toFixedRe((100 * discount) / total)
+function discounted(settlement: ClassicSettlement, { discount, rate, problem }: Discount): Typed {
+  return { settlement: prioritised({ ...settlement, discount, rate }), problem }
+}
 
-function discounted(settlement: ClassicSettlement, typed: number, typedRate?: Figure): Typed {
-  const total = totalOf(settlement)
-  const allowed = num(settlement.rights.maxDiscountAmt)
-  const max = allowed > 0 ? allowed : Infinity
-  // 7 % of 100 is 7.000000000000001, which is no more than 7.
-  const asked = toFixedRe(typed)
-  const discount = toFixedRe(Math.min(Math.max(0, asked), total, max))
-  const isBound = asked > total || asked > max
-  const rate = typedRate === undefined || isBound ? rateOf(total, discount) : typedRate
-  const problem = Math.min(asked, total) > max ? '优惠金额不能大于最大折扣' : '优惠金额不能大于总金额'
-  return {
-    settlement: prioritised({ ...settlement, discount, rate }),
-    problem: isBound ? problem : undefined,
-  }
+function maxDiscount({ rights }: ClassicSettlement) {
+  const allowed = num(rights.maxDiscountAmt)
+  return allowed > 0 ? allowed : Infinity
 }
 
 export const discountTyped = (settlement: ClassicSettlement, typed: Figure) =>
-  discounted(settlement, num(typed))
+  discounted(settlement, discountOf(totalOf(settlement), num(typed), { max: maxDiscount(settlement) }))
 
-export const rateTyped = (settlement: ClassicSettlement, typed: Figure) =>
-  discounted(settlement, (num(typed) / 100) * totalOf(settlement), typed)
+export function rateTyped(settlement: ClassicSettlement, rate: Figure) {
+  const amount = (num(rate) / 100) * totalOf(settlement)
+  return discounted(
+    settlement,
+    discountOf(totalOf(settlement), amount, { rate, max: maxDiscount(settlement) }),
+  )
+}
 
 /** What makes a round sum is given without asking how much it may be. */
 export function tailLeftOff(settlement: ClassicSettlement, tail: Tail): ClassicSettlement {

@@ -185,6 +185,9 @@ export function addsUp(settlement: Settlement): boolean {
   return toFixedRe(payAmt + prePayAmt + arrearAmt) === netOf(settlement)
 }
 
+export const accountFields = (rows: readonly AccountRow[]) =>
+  rows.map((row) => ({ ...row, isFocus: false, accountID: row.value, accountName: row.text }))
+
 const named = (row: BrandRow) => ({
   ...row,
   brandId: row.financialBrandID,
@@ -196,12 +199,7 @@ export function paymentFields(settlement: Settlement) {
   const { tab, discount, brands, cashList } = settlement
   const isCredit = tab === 'credit'
   const sums = { ...parts(settlement), discountAmt: num(discount), isPayment: isCredit ? 'B' : 'A' }
-  const cashDetailList = cashList.map((row) => ({
-    ...row,
-    isFocus: false,
-    accountID: row.value,
-    accountName: row.text,
-  }))
+  const cashDetailList = accountFields(cashList)
   if (!brands) return isCredit ? sums : { ...sums, cashDetailList }
   return {
     ...sums,

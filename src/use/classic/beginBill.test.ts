@@ -30,6 +30,7 @@ test('a copy takes the place of an order for the same only with consent', async 
 
 test.each([
   ['another customer', { customerID: '8' }, /^好邻居有未提交的单据/],
+  ["a colleague's bill for the same customer", { userID: '2' }, /^好邻居有未提交的单据/],
   ['another warehouse', { warehouseID: '402' }, /^如需切换仓库/],
   ['a direct bill', { billType: 'XSD' }, /^如需切换仓库/],
 ])('an unfinished order gives way to %s only with consent', async (_, other, question) => {

@@ -1,12 +1,15 @@
 import { computed, shallowRef } from 'vue'
 import { counted, type CartEntry, type CartSums } from '@/domain/classic/cart'
+import type { ClassicKind } from '@/domain/classic/kind'
+import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { withFirstMaterials } from '@/domain/classic/materials'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { onShow } from '@/runtime/page'
+import { writeDraft } from '@/store/drafts'
 import { readPower } from '@/store/session'
 
 interface StoredCart extends Partial<Pick<CartSums, 'amt' | 'saleList'>> {
-  list?: CartEntry[]
+  list?: readonly CartEntry[]
 }
 
 export const readCart = (key: string) => readStored<StoredCart>(key)?.list ?? []
@@ -14,17 +17,38 @@ export const readCart = (key: string) => readStored<StoredCart>(key)?.list ?? []
 /** Beside the cart, which is always written as a whole. */
 const noteKey = (key: string) => `${key}Unanswered`
 
+/** Who follows a cart, by its key. */
+const followers = new Map<string, () => void>()
+/** `follow` runs after every change of these carts, and of what is noted beside them. */
+export const onCartChange = (keys: readonly string[], follow: () => void) =>
+  keys.forEach((key) => followers.set(key, follow))
+
+/** A cart and what is noted beside it are kept equally long. */
+function keep(cart: string, key: string, value: unknown) {
+  const life = Object.values(CLASSIC_KINDS)
+    .flat()
+    .find((kind) => kind.cart === cart)?.cartLife
+  if (life) writeDraft(key, value, life)
+  else writeStored(key, value)
+  followers.get(cart)?.()
+}
+export const writeCart = (key: string, cart: StoredCart) => keep(key, key, cart)
+
 export function emptyCart(key: string) {
-  writeStored(key, { list: [] })
+  writeCart(key, { list: [] })
   removeStored(noteKey(key))
 }
 
 /** Puts a changed entry back into a cart that another page shows. */
 export const replaceInCart = (key: string, at: number, entry: CartEntry) =>
-  writeStored(key, { list: readCart(key).map((each, index) => (index === at ? entry : each)) })
+  writeCart(key, { list: readCart(key).map((each, index) => (index === at ? entry : each)) })
 
 /** The bill has been saved. */
 export const removeCart = (key: string) => removeStored(key, noteKey(key))
+
+/** Whether the bill, as it was begun, may take more of a goods than there is. */
+export const mayExceedStock = ({ head }: ClassicKind) =>
+  !!head && readStored<Record<string, unknown>>(head[0])?.[head[1]] === 'Y'
 
 /** What was sent from a cart and had no answer, in words. It outlives the app. */
 export function useUnanswered(key: string) {
@@ -33,7 +57,7 @@ export function useUnanswered(key: string) {
     get: () => note.value,
     set(text) {
       note.value = text
-      writeStored(noteKey(key), text)
+      keep(key, noteKey(key), text)
     },
   })
 }
@@ -50,7 +74,7 @@ export function useCart(key: string) {
     list,
     change(entries: readonly CartEntry[]) {
       list.value = entries
-      writeStored(key, { list: entries })
+      writeCart(key, { list: entries })
     },
   }
 }
@@ -63,7 +87,7 @@ export function useCountedCart(
   const cart = shallowRef(counted(readCart(key)))
   const store = () => {
     const { list, amt, saleList } = cart.value
-    writeStored(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
+    writeCart(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
   }
   function change(entries: readonly CartEntry[]) {
     cart.value = counted(entries)

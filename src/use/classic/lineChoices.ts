@@ -56,7 +56,8 @@ export function useLineChoices(
       label: '生产日期',
       value: line.productionDate,
       async choose() {
-        if (!kind.hasFreeDate && readPower().isEnableProductDate === 'Y') {
+        const isInStock = kind.hasStockDate || readPower().isEnableProductDate === 'Y'
+        if (isInStock && !kind.hasFreeDate) {
           const stock = await openOverlay<DatedStock>(DatedStockSheet, { stocks, line, kind })
           if (stock) change(withDate(subject().line, stock))
         } else {

@@ -23,6 +23,8 @@ export interface CatalogueSource<Row> {
   sort: string
   /** The stock says nothing about these goods. */
   withoutStock?: boolean
+  /** Settings of the goods that the user can't change. */
+  fixedSettings?: readonly string[]
   load(query: GoodsQuery, paging: Paging): Promise<Row[]>
   categories?(query: GoodsQuery): Promise<readonly Category[]>
 }
@@ -32,16 +34,16 @@ export type Catalogue<Row = unknown> = ReturnType<typeof useCatalogue<Row>>
 /** The goods that the server offers for a list of a bill, and how they are filtered, sorted and shown. */
 export function useCatalogue<Row>(
   source: CatalogueSource<Row>,
-  opening: Pick<GoodsQuery, 'billType' | 'customerID' | 'warehouseID' | 'keyWords'>,
+  opening: Pick<GoodsQuery, 'billType' | 'keyWords'> & Partial<GoodsQuery>,
 ) {
   const query = reactive<GoodsQuery>({
-    ...opening,
     itemSort: 'A',
     filterInvItem: 'N',
     firstType: '',
     firstValue: '',
     secondType: '',
     secondValue: '',
+    ...opening,
   })
   const categories = shallowRef<readonly Category[]>([])
   const sortList = shallowRef<readonly SortOption[]>([])
@@ -85,6 +87,8 @@ export function useCatalogue<Row>(
   }
   void start()
 
+  const isFixed = ({ prop }: Column) => !!source.fixedSettings?.includes(prop)
+
   /** A refusal has been told by the request client. */
   const isSaved = (save: Promise<unknown>) =>
     save.then(
@@ -101,6 +105,8 @@ export function useCatalogue<Row>(
     categories,
     sortList,
     settings,
+    /** The settings of the goods that are offered. */
+    offered: computed(() => settings.value.goods.filter((row) => !isFixed(row))),
     columns: computed(() => goodsColumns(settings.value.goods)),
 
     choice: computed<CategoryChoice>({
@@ -120,17 +126,19 @@ export function useCatalogue<Row>(
       const options = sortList.value.map((option) => ({ ...option, remark: option.value === value ? 1 : '' }))
       void isSaved(saveItemSort(source.sort, options))
     },
+    /** Tells whether they were saved; then all goods are asked for again. */
     async changeSettings(which: 'goods' | 'categories', rows: readonly Column[]) {
       const funcCode = source.columns[which]!
-      if (!(await isSaved(saveColumns(funcCode, rows)))) return
+      if (!(await isSaved(saveColumns(funcCode, rows)))) return false
       if (which === 'goods') {
-        takeGoodsSettings(rows)
+        takeGoodsSettings([...rows, ...settings.value.goods.filter(isFixed)])
         emitAppEvent('goodsColumns')
       } else {
         settings.value = { ...settings.value, categories: rows }
         await loadCategories()
       }
-      await list.reload()
+      void list.reload()
+      return true
     },
   }
 }

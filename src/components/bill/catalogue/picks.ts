@@ -16,7 +16,15 @@ import type { BillLine, Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { planLine, type Plan, type PlanLine } from '@/domain/bill/plans'
 import { pricesFrom } from '@/domain/bill/prices'
-import { num, smallestQty, UNITS, type PriceField, type QtyField, type Unit } from '@/domain/bill/units'
+import {
+  num,
+  smallestQty,
+  UNITS,
+  type Figure,
+  type PriceField,
+  type QtyField,
+  type Unit,
+} from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
@@ -47,25 +55,41 @@ export interface CataloguePicks<Row> {
   lines(): object[]
 }
 
+/** What opens over the list for one goods. */
+export interface GoodsEditor {
+  /** Goods that can't be entered on their card. */
+  isNeeded(goods: Goods): boolean
+  /** Where it has nothing to offer, the card opens in its place. */
+  isUseful(goods: Goods): boolean
+  /** Answers with all entries of the goods, or with nothing when it was closed. */
+  open(goods: Goods, entries: readonly Entry[]): Promise<readonly Entry[] | undefined>
+}
+
 interface Picking {
   /** It may turn out late that the user sees no prices. */
   kind: MaybeRefOrGetter<LineKind>
   /** What the line editor offers beside, for goods that are not bound to one list. */
   others?: readonly LineKind[]
-  customerID: string
-  warehouseID: string
+  customerID?: string
+  warehouseID?: string
   isStockChecked: boolean
+  /** How much there is of a goods, in smallest units, where its `availableQty` doesn't say it. */
+  stockOf?(goods: Goods): Figure
   /** The list that the goods go to: what is there already may come again, but the user is told. */
   taken: readonly BillLine[]
   /** Promotions of the bill whose sets can be changed. */
   plans?: readonly PlanLine[]
   /** The line editor waits for a quantity. */
   needsQty?: boolean
+  /** In place of the line editor. */
+  editor?: GoodsEditor
+  /** The bill lines of picked goods, where they are made in another way. */
+  linesOf?(pick: PickedGoods): object[]
 }
 
 /** The goods and promotion sets that are picked, kept apart from the list so that they outlive searching and filtering. */
 export function usePicks(picking: Picking) {
-  const { others = [], isStockChecked, taken } = picking
+  const { others = [], isStockChecked, taken, editor, stockOf = (goods) => goods.availableQty } = picking
   const shown = computed(() => toValue(picking.kind))
   // Only what is shown can change.
   const kind = shown.value
@@ -95,7 +119,7 @@ export function usePicks(picking: Picking) {
   const entriesOf = (goods: Goods) => picks.value.get(keyOf(goods))?.entries ?? freshEntries(goods)
   const isPicked = (goods: Goods) => entriesOf(goods).some(isFilled)
 
-  function setEntries(goods: Goods, entries: Entry[]) {
+  function setEntries(goods: Goods, entries: readonly Entry[]) {
     picks.value = new Map(picks.value).set(keyOf(goods), { goods, entries })
   }
   const changeEntry = (goods: Goods, at: number, change: (entry: Entry) => Entry) =>
@@ -133,6 +157,7 @@ export function usePicks(picking: Picking) {
 
   /** Flavours and causes don't fit on a card. */
   function needsEditor(goods: Goods) {
+    if (editor) return editor.isNeeded(goods)
     if (flavoursOf(goods, kind).length) return true
     if (!kind.causes || kind.causes.isOptional) return false
     const entries = entriesOf(goods).filter(isFilled)
@@ -148,19 +173,28 @@ export function usePicks(picking: Picking) {
     )
   }
 
-  async function edit(goods: Goods, unit?: Unit, entry?: Entry) {
-    openGoods.value = undefined
+  async function openLineEditor(goods: Goods, entered: readonly Entry[], unit?: Unit, entry?: Entry) {
+    const { customerID = '', warehouseID = '', needsQty } = picking
     const entries = await editEntries({
       goods,
-      entries: enteredEntries(goods),
+      entries: entered,
       kinds: [shown.value, ...(goods.isLargess === 'F' ? [] : others)],
-      customerID: picking.customerID,
-      warehouseID: picking.warehouseID,
+      customerID,
+      warehouseID,
       at: { billType: entry?.billType, isLargess: entry?.isLargess, causeID: entry?.causeID, unit },
       isStockChecked,
-      needsQty: picking.needsQty,
+      needsQty,
     })
-    if (entries) setEntries(goods, cardEntries(goods, kind, entries))
+    return entries && cardEntries(goods, kind, entries)
+  }
+  async function edit(goods: Goods, unit?: Unit, entry?: Entry) {
+    if (editor && !editor.isUseful(goods)) return void (openGoods.value = goods)
+    openGoods.value = undefined
+    const open = editor?.open ?? openLineEditor
+    const entries = await open(goods, enteredEntries(goods), unit, entry)
+    if (!entries) return
+    if (!isPicked(goods) && entries.some(isFilled)) warnWhenTaken(goods)
+    setEntries(goods, entries)
   }
 
   return {
@@ -171,6 +205,14 @@ export function usePicks(picking: Picking) {
     setsOf,
     setSets,
     edit,
+    /** What was entered of a goods, changed by the page. */
+    change: (goods: Goods, change: (entry: Entry) => Entry) =>
+      setEntries(goods, entriesOf(goods).map(change)),
+    clear() {
+      picks.value = new Map()
+      plans.value = begunPlans
+    },
+    isPicked,
     isOpen: (goods: Goods) => openGoods.value === goods,
 
     toggle(goods: Goods) {
@@ -179,6 +221,8 @@ export function usePicks(picking: Picking) {
     },
     /** Ticking takes one of the default unit, of the first flavour; unticking takes all away. Prices stay. */
     tick(goods: Goods, isWanted: boolean) {
+      // Another editor is where such goods are counted first.
+      if (isWanted && editor?.isNeeded(goods)) return void edit(goods)
       const [own, ...rest] = entriesOf(goods).map((entry) => ({ ...entry, cells: emptyCells(goods, kind) }))
       const cell = flavoursOf(goods, kind).length ? 1 : 0
       setEntries(goods, [isWanted ? withQty(own!, cell, defaultUnit(goods), 1) : own!, ...rest])
@@ -190,11 +234,12 @@ export function usePicks(picking: Picking) {
 
     /** Everything that is asked of one goods, gifts included, against its stock; what comes back asks nothing. */
     isShort(goods: Goods) {
-      if (!isStockChecked || goods.availableQty === undefined || goods.availableQty === null) return false
+      const stock = stockOf(goods)
+      if (!isStockChecked || stock === undefined || stock === null) return false
       const asked = entriesOf(goods)
         .filter((entry) => entry.billType === kind.billType)
         .reduce((sum, entry) => sum + smallestQty({ ...goods, ...entryQty(entry) }), 0)
-      return toFixedRe(asked) > num(goods.availableQty)
+      return toFixedRe(asked) > num(stock)
     },
 
     type(row: GoodsRow, { entry, field }: EntryField, value: number) {
@@ -219,8 +264,10 @@ export function usePicks(picking: Picking) {
       brands: new Set(filled.value.map(({ goods }) => String(goods.brandID))),
       types: new Set(filled.value.map(({ goods }) => `${goods.brandID} ${goods.itemTypeID}`)),
     })),
-    lines: (): BillLine[] => [
-      ...filled.value.flatMap((pick) => linesFrom(pick, [kind, ...others], power.diffReferencePrice)),
+    lines: (): object[] => [
+      ...filled.value.flatMap(
+        picking.linesOf ?? ((pick) => linesFrom(pick, [kind, ...others], power.diffReferencePrice)),
+      ),
       ...plans.value.values(),
     ],
   } satisfies CataloguePicks<GoodsRow> & Record<string, unknown>

@@ -3,8 +3,11 @@ import type { LineContext } from '@/api/saleEntry'
 import { withKeys, type BillLine, type Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { countedLines, linesOf, type BillPart } from '@/domain/bill/parts'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { isSameId } from '@/domain/values'
+import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
+import { writeDraft } from '@/store/drafts'
+import type { BeforeCopy } from '@/use/bill'
 import type { ChosenWarehouse } from './WarehouseRow.vue'
 
 /** What every unfinished bill of a customer holds; its lists of lines lie beside. */
@@ -68,7 +71,7 @@ const readDrafts = ({ drafts }: BillPlace) => readStored<Drafts>(drafts) ?? {}
 
 function setDraft({ drafts }: BillPlace, customerID: unknown, draft?: CustomerCart) {
   const { [String(customerID)]: _, ...others } = readStored<Drafts>(drafts) ?? {}
-  writeStored(drafts, draft ? { ...others, [String(customerID)]: draft } : others)
+  writeDraft(drafts, draft ? { ...others, [String(customerID)]: draft } : others, 'waits')
 }
 
 const isEmptyIn = ({ parts }: BillPlace, cart: CustomerCart = {}) =>
@@ -79,7 +82,7 @@ const recordOf = (place: BillPlace, customerID: unknown) =>
 
 function setRecord(place: BillPlace, customerID: unknown, cart?: CustomerCart) {
   if (!place.record) setDraft(place, customerID, cart)
-  else if (cart) writeStored(place.record, cart)
+  else if (cart) writeDraft(place.record, cart, { goesTo: place.drafts })
   else removeStored(place.record)
 }
 
@@ -129,10 +132,11 @@ export async function mayReplace(
 }
 
 /** Puts a copy of a saved bill there, unless the user would rather keep what it would replace. */
-export async function placeCopy(place: BillPlace, copy: CustomerCart): Promise<boolean> {
-  const isPlaced = await mayReplace(place, copy, '复制')
-  if (isPlaced) placeBill(place, copy)
-  return isPlaced
+export async function placeCopy(place: BillPlace, copy: CustomerCart, first?: BeforeCopy): Promise<boolean> {
+  if (!(await mayReplace(place, copy, '复制'))) return false
+  await first?.()
+  placeBill(place, copy)
+  return true
 }
 
 /**
@@ -166,7 +170,16 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     customerID = next.customerID
     if (rules.record || customerID) setRecord(rules, customerID, desk.cart.value)
   }
-  const change = (fields: Partial<C>) => store({ ...cart.value, ...fields })
+  /** What was sent without an answer waits for its customer: whoever sends it again has to be asked. */
+  function keepUnanswered(next: Partial<C>) {
+    const { customerID: former, unanswered, billNo } = cart.value
+    const isOther = 'customerID' in next && !isSameId(next.customerID, former)
+    if (isOther && unanswered && !billNo && !isEmpty()) setDraft(rules, former, cart.value)
+  }
+  function change(fields: Partial<C>, from = cart.value) {
+    if (isOpen()) keepUnanswered(fields)
+    store({ ...from, ...fields })
+  }
   const keyed = (bill: C): C => {
     const now = Date.now()
     const lists = parts.map((part) => [part.list, withKeys(linesOf(bill, part), now)])
@@ -230,7 +243,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     },
 
     /** The same bill without lines, and with what is given. */
-    changeEmptied: (fields: Partial<C>) => store({ ...emptied(), ...fields }),
+    changeEmptied: (fields: Partial<C>) => change(fields, emptied()),
 
     clear(fields: Partial<C> = {}) {
       if (!isOpen()) return

@@ -2,6 +2,7 @@ import type { LineContext } from '@/api/saleEntry'
 import { pricedLine, settledLine, type BillLine } from '@/domain/bill/line'
 import { linesOf, type BillPart } from '@/domain/bill/parts'
 import { UNITS } from '@/domain/bill/units'
+import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { readStock } from '@/use/lineStock'
 import type { BillRules, CustomerBill } from './customerBill'
@@ -48,20 +49,28 @@ export async function rereadLines(
   }
 }
 
+/** What was left off a whole bill was for the lines that its copy lacks, too: it goes with them, and the user is told. */
+export const cutText = (lacks: string, discount: unknown) =>
+  Number(discount) ? `${lacks}，原优惠金额已取消` : lacks
+
 /** A copied bill has the prices of the old one and the stock of today. One that is edited keeps every line. */
-export async function refreshCopy({ rules, cart, contextOf, setLines }: CustomerBill) {
+export async function refreshCopy({ rules, cart, change, contextOf, setLines }: CustomerBill) {
   const isEdit = !!cart.value.billNo
+  let isCut = false
   for (const part of rules.parts) {
     const lines = linesOf(cart.value, part)
     if (!lines.length) continue
     const context = contextOf(part)
     const renew = await rereadLines(lines, context, rules.reread)
-    if (contextOf(part).warehouseID === context.warehouseID)
-      setLines(
-        part,
-        linesOf(cart.value, part).flatMap((line) => renew(line) ?? (isEdit ? line : [])),
-      )
+    if (contextOf(part).warehouseID !== context.warehouseID) continue
+    const before = linesOf(cart.value, part)
+    const renewed = before.flatMap((line) => renew(line) ?? (isEdit ? line : []))
+    isCut ||= renewed.length < before.length
+    setLines(part, renewed)
   }
+  if (!isCut) return
+  toast(cutText('部分商品已不能销售，未复制', cart.value.discountAmt))
+  if (cart.value.discountAmt) change({ discountAmt: 0 })
 }
 
 /**

@@ -1,5 +1,5 @@
 import type { BillRow } from '@/api/billQuery'
-import { typeHas } from '@/domain/bill/billMenu'
+import { typeHas } from '@/domain/bill/billType'
 import { num } from '@/domain/bill/units'
 
 const isOneOf = ({ billType }: BillRow, ...parts: string[]) => parts.some((part) => typeHas(billType, part))

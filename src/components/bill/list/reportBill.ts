@@ -1,4 +1,5 @@
-import { typeHas, type BillRef } from '@/domain/bill/billMenu'
+import type { BillRef } from '@/domain/bill/billMenu'
+import { typeHas, type BillType } from '@/domain/bill/billType'
 import { openBill } from '@/use/openBill'
 
 /** Fees and orders count their states differently. */
@@ -8,7 +9,7 @@ export function isStruck({ billType, billStatus }: BillRef) {
 }
 
 /** To a report these are bills like all others, whatever page they have of their own. */
-const GENERAL = ['DBD', 'PKD', 'TZD', 'ZHD', 'DH']
+const GENERAL: readonly BillType[] = ['DBD', 'PKD', 'TZD', 'ZHD', 'DH']
 
 export interface ReportSource {
   /** Whose rights hold, in place of the menu that was entered. */

@@ -5,7 +5,8 @@ import { begunBill } from '@/components/bill/entry/customerBill'
 import { isEmptyCart, PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
 import { linesOf } from '@/domain/bill/parts'
 import { isSameId } from '@/domain/values'
-import { readStored, writeStored } from '@/platform/storage'
+import { readStored } from '@/platform/storage'
+import { writeDraft } from '@/store/drafts'
 import { readVisit } from '@/store/visit'
 import { readCart } from '@/use/classic/cart'
 
@@ -39,8 +40,8 @@ export function takeBill({ id, customerName }: Shop, { record, drafts: key, numb
 
   const { userID, vehicleNo } = readVisit()
   const bill = { ...(drafts[id] ?? NO_LINES), customerID: id, customerName, userID, [number]: vehicleNo }
-  writeStored(record, bill)
-  writeStored(key, { ...drafts, [id]: bill })
+  writeDraft(record, bill, { goesTo: key })
+  writeDraft(key, { ...drafts, [id]: bill }, 'waits')
 }
 
 /** Whether something was entered at this shop and not submitted. */

@@ -2,9 +2,9 @@ import { findVehicleWarehouse, type VehicleWarehouse } from '@/api/menus'
 import { isVisitRated } from '@/api/visitRating'
 import type { VisitedShop } from '@/api/visits'
 import { mayPickGoods } from '@/business/fee/goodsCart'
+import { noteLending } from '@/business/lending/begun'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
-import { writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { hasPage, navigateTo, type Query } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
@@ -56,8 +56,7 @@ export const sellFromVehicle = (route: string, prepare?: () => unknown, query?: 
 export const lend = (visited: Visited, route: string) =>
   withVehicle(({ warehouseID, warehouseName, isOverOut, isOverInv }) => {
     const warehouse = { warehouseID, warehouseName, isOverOut, isOverInv }
-    writeStored('borrowList', { list: [] })
-    writeStored('borrowInfo', { ...customerOf(visited), ...warehouse, type: 1 })
+    noteLending({ ...customerOf(visited), ...warehouse, type: 1 })
     return navigateTo(route, { type: 1 })
   })
 

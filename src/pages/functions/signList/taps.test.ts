@@ -26,17 +26,17 @@ test.each([
 
 test('unfinished bills are not touched: their pages ask what becomes of them', async () => {
   const unfinished = { customerID: '8', list: [{ itemID: '1' }] }
-  const bills = ['entryInfo', 'orderList', 'billList']
+  const bills = ['entryInfo', 'orderList', 'billList', 'borrowList']
   for (const key of bills) writeStored(key, unfinished)
-  for (const order of [2, 6, 14]) await TAPS[order]!(SHOP, opener)
+  for (const order of [2, 6, 7, 14]) await TAPS[order]!(SHOP, opener)
   expect(opened.emit).toHaveBeenCalledWith('uploadPageTwo', { data: '好邻居', id: '7' })
   for (const key of bills) expect(readStored(key)).toEqual(unfinished)
 })
 
 test.each([
-  ['begin anew with their functions', true, 3],
-  ['stay as they are while a function has no page', false, 0],
-])('carts %s', async (_, isThere, count) => {
+  ['note their customer', true, 2],
+  ['note nothing while they have no page', false, 0],
+])('functions %s', async (_, isThere, count) => {
   vi.mocked(hasPage).mockReturnValue(isThere)
   for (const order of [7, 9]) await TAPS[order]!(SHOP, opener)
   expect(RECORDS.filter((key) => readStored(key))).toHaveLength(count)

@@ -1,4 +1,5 @@
 import type { Shop } from '@/api/entryChoosers'
+import { noteLending } from '@/business/lending/begun'
 import { writeStored } from '@/platform/storage'
 import { hasPage, navigateBack, navigateTo, type Channel, type Query } from '@/runtime/navigation'
 
@@ -53,10 +54,9 @@ export const TAPS: Partial<Record<number, (shop: Shop, opener: Channel) => unkno
   5: ({ id, customerName }, opener) => answer(opener, 'uploadPageTwo', { data: customerName, id }),
   6: beginOrder(6),
   7: ({ id: customerID, customerName }) =>
-    chooseWarehouse('/pages/functions/borrow/borrowExhibition', { list: [], type: 4 }, {}, () => {
-      writeStored('borrowList', empty)
-      writeStored('borrowInfo', { customerID, customerName, type: 0 })
-    }),
+    chooseWarehouse('/pages/functions/borrow/borrowExhibition', { list: [], type: 4 }, {}, () =>
+      noteLending({ customerID, customerName, type: 0 }),
+    ),
   9: ({ id: customerID, customerName }) =>
     openFunction('/pages/functions/contract/contractIndex', {}, () =>
       writeStored('contractInfo', { customerID, customerName }),

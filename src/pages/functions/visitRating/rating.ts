@@ -6,10 +6,10 @@ import {
   type Rating,
   type RatingItem,
 } from '@/api/visitRating'
-import type { RatingDraft } from '@/business/visit/drafts'
+import { readRating, type RatingDraft } from '@/business/visit/drafts'
 import { isSameId } from '@/domain/values'
 import { totalScoreOf } from '@/domain/visitRating'
-import { readStored, writeStored } from '@/platform/storage'
+import { writeDraft } from '@/store/drafts'
 import { readVisitNumber } from '@/store/visit'
 
 /** What the page is opened with. */
@@ -30,18 +30,13 @@ export type Rated = Omit<Rating, 'visitRatingList'> & { items: RatedItem[] }
 
 export const isDone = ({ number }: Pick<RatingItem, 'number'>) => !!Number(number)
 
-const EMPTY: Draft = { list: [], info: { isSubmit: false } }
-type Draft = Required<RatingDraft<RatedItem>>
+const writeRating = (draft: RatingDraft<RatedItem>) =>
+  writeDraft('visitRatingList', { ...draft, shopSalesBillNo: readVisitNumber() }, 'untilLogout')
 
-function readDraft(): Draft {
-  const { list, info } = readStored<RatingDraft<RatedItem>>('visitRatingList') ?? {}
-  if (list && info) return { list, info }
-  writeStored('visitRatingList', EMPTY)
-  return EMPTY
+export function keepItems(list: RatedItem[]) {
+  const { info = { isSubmit: false } } = readRating()
+  writeRating({ list, info })
 }
-const writeDraft = (draft: Draft) => writeStored('visitRatingList', draft)
-
-export const keepItems = (list: RatedItem[]) => writeDraft({ ...readDraft(), list })
 
 const withPhotos = (item: RatingItem): RatedItem => ({
   ...item,
@@ -57,7 +52,7 @@ export async function loadRating({ id, isEdit, customerID, customerName }: Openi
   }
   const visit = { customerID, shopSalesBillNo: readVisitNumber() }
   const { visitRatingList } = await (isEdit ? fetchRating(visit) : startRating({ ...visit, customerName }))
-  const { list } = readDraft()
+  const { list = [] } = readRating<RatedItem>()
   const items = visitRatingList.map((item) => ({
     ...(isEdit ? asSent(item) : withPhotos(item)),
     ...list.find((kept) => isSameId(kept.id, item.id)),
@@ -78,5 +73,5 @@ export async function submitRating(opening: Opening, items: readonly RatedItem[]
     if (rating.isEdit || !(await isVisitRated(visit))) throw error
     await sendRating({ ...rating, isEdit: true })
   })
-  writeDraft({ list: [], info: { isSubmit: true } })
+  writeRating({ list: [], info: { isSubmit: true } })
 }

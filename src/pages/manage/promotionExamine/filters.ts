@@ -1,7 +1,7 @@
 import { SOURCES } from '@/api/filterSources'
-import { dates, more, typed } from '@/components/filter/criteria'
+import { more, period, typed } from '@/components/filter/criteria'
 import type { Choice } from '@/domain/choice'
-import { datePresets, type ChooserOptions, type Criterion } from '@/domain/filterCriteria'
+import { withLists, type ChooserOptions, type Criterion } from '@/domain/filterCriteria'
 import { useFilters, type Filters } from '@/use/filters'
 
 const chooser = (label: string, source: ChooserOptions, options?: Criterion): Criterion => ({
@@ -13,22 +13,10 @@ const chooser = (label: string, source: ChooserOptions, options?: Criterion): Cr
   ...options,
 })
 
-/** On the first of a month "本月" is told rather than "今天": the last that fits comes first. */
-const periods = (now: Date) => [
-  ...datePresets(now).reverse(),
-  { text: '范围', beginDate: 'other', endDate: 'other' },
-]
-
 /** The bar and the panel both follow this order. */
 export const useOrderFilters = (now = new Date()) =>
   useFilters({
-    date: {
-      ...dates(30, now),
-      nextLimit: 0,
-      submitText: '请选择',
-      title: '制单日期',
-      pickerList: periods(now),
-    },
+    date: { ...period(30, now), title: '制单日期' },
     isSyncWms: chooser(
       '同步状态',
       {},
@@ -53,11 +41,8 @@ export const useOrderFilters = (now = new Date()) =>
     remark: typed('remark', '备注'),
   })
 
-const LISTS = ['customerID', 'createUserId', 'warehouseID', 'salesmanID']
-
 /** The filters in force as orders are asked for: ids stand in lists. */
 export const orderQuery = ({ fields: { isSyncWms, ...fields } }: Pick<Filters, 'fields'>) => ({
-  ...fields,
-  ...Object.fromEntries(LISTS.map((name) => [name, String(fields[name]).split(',').filter(Boolean)])),
+  ...withLists(fields, 'customerID', 'createUserId', 'warehouseID', 'salesmanID'),
   ...(isSyncWms && { isSyncWms }),
 })

@@ -1,5 +1,5 @@
 import type { SavedBill } from '@/api/bills'
-import { typeHas } from '@/domain/bill/billMenu'
+import { typeHas } from '@/domain/bill/billType'
 
 type Row = readonly [left: string | false | undefined, right?: string | false]
 

@@ -1,6 +1,6 @@
 import { ownSalesman } from '@/business/salesReport/ownBills'
 import { getNowFormatDate } from '@/domain/dates'
-import { quotedIds } from '@/domain/quotedIds'
+import { quotedIds, quotedIdsOf } from '@/domain/quotedIds'
 import { readFilter, type FilterAnswer } from '@/domain/reportFilter'
 import type { PageQuery } from '@/runtime/routeRecord'
 import { useReportFilter } from '@/use/reportFilter'
@@ -25,7 +25,7 @@ export function useSalesFilter(mode: number, { beginDate, endDate }: PageQuery) 
     query: { type: mode },
     range: beginDate && endDate ? [beginDate, endDate] : [today, today],
     fixed: salesmanID && {
-      fields: { salesmanID: quotedIds(salesmanID.map(({ value }) => value)) },
+      fields: { salesmanID: quotedIdsOf(salesmanID) },
       chosen: { salesmanID },
     },
     read: readSalesFilter,

@@ -1,5 +1,5 @@
 import type { Choice } from '@/domain/choice'
-import { quotedIds } from '@/domain/quotedIds'
+import { quotedIdsOf } from '@/domain/quotedIds'
 
 /** One filter as the filter page answers it. */
 interface Field {
@@ -23,7 +23,7 @@ export function filtersOf({ range, ...fields }: Answer) {
   for (const [name, { submitName, submitText, selected, list = [] }] of Object.entries(fields)) {
     const isOne = ONE_VALUE.includes(name)
     const { value = '', text } = (isOne && selected ? selected : {}) as Partial<Choice>
-    query[submitName] = isOne ? value : quotedIds(list.map((choice) => choice.value))
+    query[submitName] = isOne ? value : quotedIdsOf(list)
     shown[name] = name === 'billType' ? selected : list
     const names = isOne ? text : selected
     if (names) words.push(`${submitText}：${names}`)

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { reactive, ref } from 'vue'
 import { takeOrder } from '@/api/bills'
 import type { OrderRow } from '@/api/orderManagement'
 import { ServerFailure } from '@/common/request'
@@ -7,6 +7,7 @@ import { confirm } from '@/runtime/modal'
 import { isRefusal } from '@/use/bill'
 import { choosePrintable, printBatch } from '@/use/print/batch'
 import { useSend } from '@/use/send'
+import { useTicks } from '@/use/ticks'
 
 interface Taking {
   /** The orders in the list. */
@@ -21,22 +22,15 @@ interface Taking {
 
 /** The orders that a driver ticks, to take them all on his vehicle. */
 export function useTaking({ rows, deliverer, changed, renew }: Taking) {
-  const ticks = shallowRef<readonly string[]>([])
-  /** Those that are still in the list, in the order in which they were ticked. */
-  const ticked = computed(() => {
-    const orders = new Map(rows().map((order) => [order.billNo, order]))
-    return ticks.value.flatMap((billNo) => orders.get(billNo) ?? [])
-  })
-  const isAll = computed(() => rows().length > 0 && ticked.value.length === rows().length)
-  const isTicked = ({ billNo }: OrderRow) => ticks.value.includes(billNo)
+  const { ticked, isAll, isTicked, toggle, toggleAll, tick } = useTicks(rows, ({ billNo }) => billNo)
   const isPrinted = ref(false)
   const { isBusy, send } = useSend({ success: '操作成功', back: 0 })
 
   /** Another driver was faster with some of them. What still waits stays ticked. */
   async function leaveOutTaken() {
-    const kept = ticks.value
+    const kept = ticked.value
     await renew()
-    ticks.value = kept
+    tick(kept)
   }
 
   async function take() {
@@ -68,11 +62,8 @@ export function useTaking({ rows, deliverer, changed, renew }: Taking) {
     isPrinted,
     isBusy,
     take,
-    toggle(order: OrderRow) {
-      const { billNo } = order
-      ticks.value = isTicked(order) ? ticks.value.filter((each) => each !== billNo) : [...ticks.value, billNo]
-    },
-    toggleAll: () => (ticks.value = isAll.value ? [] : rows().map(({ billNo }) => billNo)),
-    clear: () => (ticks.value = []),
+    toggle,
+    toggleAll,
+    clear: () => tick([]),
   })
 }

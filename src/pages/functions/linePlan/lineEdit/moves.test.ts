@@ -1,12 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { queueMoves, withMoved } from './moves'
-
-test.each([
-  [0, 2, 'BCAD'],
-  [3, 1, 'ADBC'],
-])('the entry at %i ends at %i', (from, to, order) => {
-  expect(withMoved([...'ABCD'], from, to).join('')).toBe(order)
-})
+import { queueMoves } from './moves'
 
 test('quick moves arrive one after another, and none after a refused one', async () => {
   const answers: { resolve(): void; reject(): void }[] = []

@@ -1,10 +1,3 @@
-/** The list with one entry moved to another place. */
-export function withMoved<T>(list: readonly T[], from: number, to: number): T[] {
-  const moved = [...list]
-  moved.splice(to, 0, ...moved.splice(from, 1))
-  return moved
-}
-
 /**
  * Sends the moves of a list one after another, so that they arrive in the order in which they were made. After one that
  * failed, `renew` brings back the order that the server has; what was moved until then is void.

@@ -21,11 +21,11 @@ export function useNewOrder({ head, kind, bill }: CartOfOrder) {
   const rights = getBtnPower()
   const isCopied = head.type === 2
 
-  const notes = reactive<OrderNotes>({ payType: 'A', remark: head.remark ?? '' })
+  const notes = reactive<OrderNotes>({ payType: undefined, remark: head.remark ?? '' })
   if (hasMenuRights(power))
     fetchPayMethod(head.customerID ?? '').then(
       // What the user has chosen meanwhile stands.
-      (method) => notes.payType === 'A' && (notes.payType = priorityOf(method)),
+      (method) => (notes.payType ??= priorityOf(method)),
       () => {},
     )
 

@@ -26,13 +26,16 @@ export interface CartOfOrder {
 
 /** What the user adds when he sends an order. */
 export interface OrderNotes {
-  /** What the customer pays with first: "A" cash, "B" on account, "C" from his advance. */
-  payType: 'A' | 'B' | 'C'
+  /**
+   * What the customer pays with first: "A" cash, "B" on account, "C" from his advance. Cash, until he is known to pay
+   * otherwise or the user has chosen.
+   */
+  payType?: 'A' | 'B' | 'C'
   remark: string
 }
 
 /** The server words a customer's habit in letters of its own. */
-export const priorityOf = (payMethod: string): OrderNotes['payType'] =>
+export const priorityOf = (payMethod: string): Required<OrderNotes>['payType'] =>
   payMethod === 'C' ? 'C' : payMethod === 'D' ? 'B' : 'A'
 
 /** An order from the visit page belongs to the visit, if that is still at the same shop. */
@@ -59,6 +62,7 @@ export function orderBody(cart: CartSums, opening: Opening, notes: OrderNotes) {
   return {
     ...head,
     ...notes,
+    payType: notes.payType ?? 'A',
     // Returns have a path of their own, and no type.
     ...(billType !== 'XTY' && { billType: billType === 'XSY' ? 'A' : 'B', billBackType: 'A' }),
     itemList: listText(cart.saleList),

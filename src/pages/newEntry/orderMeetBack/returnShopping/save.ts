@@ -13,7 +13,7 @@ export function useSaveBackOrder(
   hasOpener: boolean,
 ) {
   const { cart, change } = bill
-  /** Whose photos are chosen; a saved order brings its own. */
+  /** The saved order, or the customer, whose photos are chosen; a saved order brings its own. */
   let photographed: unknown
 
   return useDirectSave<SavedOrder>(bill, {
@@ -21,11 +21,11 @@ export function useSaveBackOrder(
     ways: SAVE_WAYS,
     otherwise: 'B',
     async confirm(photos) {
-      const { customerID, remark } = cart.value
-      if (photographed !== customerID) photos.value = photosOf(cart.value)
+      const { customerID, billNo: order = customerID, remark } = cart.value
+      if (photographed !== order) photos.value = photosOf(cart.value)
       const notes = await openOverlay<Notes>(SubmitDialog, { remark, photos: photos.value })
       if (!notes) return false
-      photographed = customerID
+      photographed = order
       photos.value = notes.photos
       change({ remark: notes.remark })
       return true

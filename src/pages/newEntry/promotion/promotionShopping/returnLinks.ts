@@ -1,4 +1,5 @@
 import type { ReturnKinds } from '@/api/visitOrders'
+import { noteLending } from '@/business/lending/begun'
 import { BACK_PLACE, type OrderCart } from '@/business/visitOrder/cart'
 import { placeBill } from '@/components/bill/entry/customerBill'
 import { toast } from '@/platform/feedback'
@@ -12,11 +13,11 @@ const warehouseOf = ({ warehouseID, warehouseName, isOverInv, isOverOut }: Order
 })
 
 /** Opens a function of another menu, which finds its customer in storage. */
-function open(route: string, menuID: number, records: Record<string, object>) {
+function open(route: string, menuID: number, note: () => void) {
   // Nothing is written for a page that isn't there yet.
   if (hasPage(route)) {
     noteMenu(menuID)
-    for (const [key, record] of Object.entries(records)) writeStored(key, record)
+    note()
   }
   return navigateTo(route, { type: 1 })
 }
@@ -24,13 +25,12 @@ function open(route: string, menuID: number, records: Record<string, object>) {
 function openBackOrder(order: OrderCart, isVisit: boolean) {
   const id = String(order.customerID)
   const begun = readStored<Record<string, OrderCart>>(BACK_PLACE.drafts)?.[id]
-  const { shopSalesBillNo } = order
   placeBill(BACK_PLACE, {
     ...customerOf(order),
     // What is begun goes on, from its own warehouse if it has one.
     ...begun,
     ...(!begun?.warehouseID && warehouseOf(order)),
-    ...(shopSalesBillNo && !begun?.billNo && { shopSalesBillNo }),
+    ...(!begun?.billNo && { shopSalesBillNo: order.shopSalesBillNo }),
   })
   return navigateTo('/pages/newEntry/orderMeetBack/returnShopping', { id, menuID: isVisit ? 99 : 98 })
 }
@@ -47,15 +47,22 @@ export const RETURN_LINKS: readonly {
     kind: 'brDocument',
     open: (order) =>
       order.warehouseID
-        ? open('/pages/functions/borrow/borrowIndex', 75, {
-            borrowList: { list: [] },
-            borrowInfo: { ...customerOf(order), ...warehouseOf(order), type: 1 },
-          })
+        ? open('/pages/functions/borrow/borrowIndex', 75, () =>
+            noteLending({
+              customerID: String(order.customerID),
+              customerName: order.customerName ?? '',
+              ...warehouseOf(order),
+              type: 1,
+            }),
+          )
         : toast('请先选择库房'),
   },
   {
     text: '协议兑付',
     kind: 'pdDocument',
-    open: (order) => open('/pages/functions/contract/contractIndex', 76, { contractInfo: customerOf(order) }),
+    open: (order) =>
+      open('/pages/functions/contract/contractIndex', 76, () =>
+        writeStored('contractInfo', customerOf(order)),
+      ),
   },
 ]

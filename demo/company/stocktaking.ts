@@ -1,0 +1,177 @@
+import dayjs from 'dayjs'
+import { toFixedRe } from '../../src/domain/rounding.ts'
+import type { Company } from '../company.ts'
+import { Refusal } from '../route.ts'
+import { billsMatching } from './billsMatching.ts'
+import { SALES_ORDERS } from './billKinds.ts'
+import { smallestUnits, type Bill, type BillLine } from './book.ts'
+import { qtyText, type Goods } from './goods.ts'
+import { money, sum } from './money.ts'
+
+/** The sheets on which somebody is counting what lies in a warehouse. Nothing moves there meanwhile. */
+export const openCounts = ({ book }: Pick<Company, 'book'>) =>
+  billsMatching(book, { types: ['PKD'], states: ['A'] })
+export const openCountIn = (company: Company, warehouseID: unknown) =>
+  openCounts(company).find(({ inWarehouseID }) => inWarehouseID === String(warehouseID))
+
+/** A quantity in the largest units that it fills. */
+export function inUnits({ salUnitConversion: large, midUnitConversion: middle }: Goods, qty: number) {
+  const rest = qty % large
+  return {
+    salUnitQty: Math.trunc(qty / large),
+    midUnitQty: middle ? Math.trunc(rest / middle) : 0,
+    invUnitQty: money(middle ? rest % middle : rest),
+  }
+}
+
+type Stock = 'onhandQty' | 'availableQty' | 'onLoadQty'
+function figures<F extends Stock>(field: F, goods: Goods, qty: number) {
+  const { salUnitQty, midUnitQty, invUnitQty } = inUnits(goods, qty)
+  return {
+    [field]: qty,
+    [`${field}Format`]: qtyText(goods, qty),
+    [`${field}4Sal`]: salUnitQty,
+    [`${field}4Mid`]: midUnitQty,
+    [`${field}4Inv`]: invUnitQty,
+  } as Record<F, number> & Record<`${F}Format`, string>
+}
+
+/** What customers have ordered lately and not got yet is reserved. */
+export function reservedIn({ book, today }: Company, warehouseID: string) {
+  const orders = billsMatching(book, {
+    from: dayjs(today).subtract(7, 'day').format('YYYY-MM-DD'),
+    types: [...SALES_ORDERS, 'FX', 'DH'],
+    states: ['A', 'B'],
+    out: [warehouseID],
+  })
+  const reserved = new Map<Goods, number>()
+  for (const line of orders.flatMap(({ lines }) => lines))
+    reserved.set(line.goods, (reserved.get(line.goods) ?? 0) + smallestUnits(line))
+  return reserved
+}
+
+/** The goods of a warehouse by production date; what is reserved leaves the oldest first. */
+export function datedStock(company: Company, warehouseID: string, reserved = reservedIn(company, warehouseID)) {
+  return (goods: Goods) => {
+    let left = reserved.get(goods) ?? 0
+    const lots = company.stock.lotsOf(warehouseID, goods)
+    return (lots.length ? lots : [{ productionDate: '', qty: 0 }]).map(({ productionDate, qty }) => {
+      const onLoad = Math.min(Math.max(qty, 0), left)
+      left -= onLoad
+      return {
+        productionDate,
+        ...figures('onhandQty', goods, qty),
+        onhandQtyQtyFormat: qtyText(goods, qty),
+        ...figures('availableQty', goods, money(qty - onLoad)),
+        ...figures('onLoadQty', goods, onLoad),
+      }
+    })
+  }
+}
+
+/** What the books hold of a line: of its date or, where it names none, of all dates. */
+export function bookedQty({ stock }: Company, warehouseID: string, { goods, productionDate }: BillLine) {
+  const lots = stock.lotsOf(warehouseID, goods)
+  return sum(
+    productionDate ? lots.filter((lot) => lot.productionDate === productionDate) : lots,
+    ({ qty }) => qty,
+  )
+}
+
+export type Result = 'A' | 'B' | 'C'
+/** How much of a line was found, and how much more or less that is than the books say. */
+export function resultOf(company: Company, { inWarehouseID }: Bill, line: BillLine) {
+  const counted = smallestUnits(line)
+  const booked = line.bookQty ?? bookedQty(company, inWarehouseID!, line)
+  const difference = money(counted - booked)
+  const result: Result = difference > 0 ? 'B' : difference < 0 ? 'A' : 'C'
+  return { counted, booked, difference, result }
+}
+
+/** The lines of a count with what the books say, as the server names it. */
+export function countedLines(company: Company, bill: Bill) {
+  const reserved = reservedIn(company, bill.inWarehouseID!)
+  return (line: BillLine) => {
+    const { goods } = line
+    const { counted, booked, difference, result } = resultOf(company, bill, line)
+    const onLoad = Math.min(Math.max(booked, 0), reserved.get(goods) ?? 0)
+    const { salUnitQty, midUnitQty, invUnitQty } = inUnits(goods, difference)
+    return {
+      newItemSpec: goods.itemSpec,
+      ...figures('onhandQty', goods, booked),
+      ...figures('onLoadQty', goods, onLoad),
+      availableQtyShow: money(booked - onLoad),
+      availableQtyFormatShow: qtyText(goods, money(booked - onLoad)),
+      onhandQtyStr: qtyText(goods, booked),
+      realQty: counted,
+      realQtyFormat: qtyText(goods, counted),
+      realQtyStr: qtyText(goods, counted),
+      adjustQty: difference,
+      adjustQtyStr: qtyText(goods, difference),
+      ...{ adjustQty4Sal: salUnitQty, adjustQty4Mid: midUnitQty, adjustQty4Inv: invUnitQty },
+      profitAndlossStatus: result,
+      checkedStatus: 'Y',
+    }
+  }
+}
+
+export function resultCounts(company: Company, bill: Bill) {
+  const results = bill.lines.map((line) => resultOf(company, bill, line).result)
+  const count = (wanted: Result) => results.filter((result) => result === wanted).length
+  return { plusCount: count('B'), reduceCount: count('A'), equalsCount: count('C') }
+}
+
+const UNITS = ['salUnitQty', 'midUnitQty', 'invUnitQty'] as const
+
+/** The lines that a client sends: nothing may have been found of a goods. */
+export function countLinesIn(company: Company, itemList: unknown): BillLine[] {
+  const rows: Record<string, unknown>[] = itemList ? JSON.parse(String(itemList)) : []
+  if (!rows.length) throw new Refusal('请添加商品')
+  const keys = new Set<string>()
+  return rows.map((row, at) => {
+    const goods = company.goodsWith(row.itemID)
+    const productionDate = String(row.productionDate ?? '')
+    const [salUnitQty, midUnitQty, invUnitQty] = UNITS.map((field) => Number(row[field] ?? 0))
+    const place = `第${at + 1}行“${goods.itemName}”`
+    if (![salUnitQty, midUnitQty, invUnitQty].every((qty) => Number.isFinite(qty)))
+      throw new Refusal(`${place}的数量不正确`)
+    if (keys.has(goods.itemID + productionDate)) throw new Refusal(`${place}重复盘点`)
+    keys.add(goods.itemID + productionDate)
+    return {
+      goods,
+      isLargess: 'Z',
+      salUnitQty: salUnitQty!,
+      midUnitQty: midUnitQty!,
+      invUnitQty: invUnitQty!,
+      totalAmt: 0,
+      productionDate,
+      remark: String(row.remark ?? ''),
+    }
+  })
+}
+
+/** What becomes of goods that nobody has counted: "B" none of them is there, "C" nothing is said, else all are. */
+export function uncountedLines(company: Company, warehouseID: string, lines: readonly BillLine[]): BillLine[] {
+  const { unCheckItem } = company.settings
+  if (unCheckItem === 'C') return []
+  const known = new Set(lines.map(({ goods, productionDate }) => goods.itemID + productionDate))
+  const whole = new Set(lines.flatMap(({ goods, productionDate }) => (productionDate ? [] : goods)))
+  return company.goods.flatMap((goods) =>
+    whole.has(goods)
+      ? []
+      : company.stock.lotsOf(warehouseID, goods).flatMap(({ productionDate, qty }) => {
+          if (known.has(goods.itemID + productionDate)) return []
+          const found = inUnits(goods, unCheckItem === 'B' ? 0 : qty)
+          return { goods, isLargess: 'Z', ...found, totalAmt: 0, productionDate, remark: '' }
+        }),
+  )
+}
+
+/** The value of what was found too much, less that of what is missing. */
+export const worthOf = (company: Company, bill: Bill) =>
+  toFixedRe(
+    bill.lines.reduce(
+      (total, line) => total + resultOf(company, bill, line).difference * line.goods.invUnitPrice,
+      0,
+    ),
+  )

@@ -1,0 +1,93 @@
+import { beforeAll, expect, test } from 'vitest'
+import { isBestseller } from './company/goods.ts'
+import { createDemoServer, type DemoServer } from './server.ts'
+import { phoneOf } from './testPhone.ts'
+
+let server: DemoServer
+let keeper: Awaited<ReturnType<typeof phoneOf>>
+let boss: typeof keeper
+beforeAll(async () => {
+  server = createDemoServer({ allowControl: true })
+  ;[boss, keeper] = [await phoneOf(server, 'boss'), await phoneOf(server, 'keeper')]
+  void server.company.book
+}, 60_000)
+
+const STOCK = 'mobileInvOutInHead/'
+const ORDERS = 'mobileSalOrderPromotion/'
+
+test('goods follow an order from the shelf onto the vehicle, to the customer and back, and each step can be undone', async () => {
+  const { company } = server
+  const goods = company.goods.find(isBestseller)!
+  const [house, branch] = company.warehouses as [{ warehouseID: string }, { warehouseID: string }]
+  const driver = company.staff.find(({ userTypeCode }) => userTypeCode === '003')!
+  const vehicle = company.warehouses.find(({ salesmanID }) => salesmanID === driver.id)!
+  const places = [house, vehicle, branch].map(({ warehouseID }) => warehouseID)
+  const boxes = () => places.map((id) => company.stock.qtyOf(id, goods) / goods.salUnitConversion)
+  const before = boxes()
+  const moved = () => boxes().map((qty, at) => Math.round((qty - before[at]!) * 100) / 100)
+
+  const { data: saved } = await boss(`${ORDERS}saveOrderPromotion`, {
+    customerID: company.customers[0]!.customerID,
+    saleWarehouseID: house.warehouseID,
+    billOrderStatus: 'B',
+    itemList: [{ itemID: goods.itemID, billPromotionType: 'XS', salUnitQty: 5, salUnitPrice: 10 }],
+  })
+  const order = company.book.billWith(saved.billNo)!
+  const { billNo } = company.warehouseBills.of(order)!
+  const { data: bill } = await keeper(`${STOCK}selectBillDetail`, { billNo, billType: 'CK' })
+  const detailList = [
+    { ...bill.detail[0], outWarehouseSalNumber: 4, outWarehouseMidNumber: 0, outWarehouseInvNumber: 0 },
+  ]
+  const issue = () => keeper(`${STOCK}mobileSingleOutWarehouse`, { billNo, detailList })
+  expect(await issue()).toMatchObject({ code: 0 })
+  expect([moved(), order.billStatus]).toEqual([[-4, 0, 0], 'C'])
+  expect((await issue()).message).toContain('已出库，不能出库')
+
+  const run = { vehicleID: vehicle.warehouseID, deliverUserID: driver.id, exitWarehouseType: 1 }
+  const load = (warehouseID: string) =>
+    keeper(`${STOCK}mobileBatchOutWarehouse`, { ...run, billNos: [billNo], warehouseID })
+  expect((await load(branch.warehouseID)).message).toContain('不属于所选出货仓库')
+  expect(await load(house.warehouseID)).toMatchObject({ code: 0 })
+  expect([moved(), order.billStatus]).toEqual([[-4, 4, 0], 'D'])
+  expect((await load(house.warehouseID)).message).toContain('不能装车')
+
+  const undo = (path: string) => boss(ORDERS + path, { billNos: [saved.billNo] })
+  await undo('revocationLoad')
+  expect(moved()).toEqual([-4, 0, 0])
+  await undo('updateBatchRevocationOutWarehouse')
+  expect(moved()).toEqual([0, 0, 0])
+  await issue()
+  await load(house.warehouseID)
+
+  // He pays for what came, and refuses it when it comes again.
+  await boss(`${STOCK}mobileBatchSignIn`, { billNos: [saved.billNo], isPayAmt: '1' })
+  expect([moved(), order.delivery!.payAmt]).toEqual([[-4, 0, 0], 40])
+  await undo('updateBatchRevocationSign')
+  expect(moved()).toEqual([-4, 4, 0])
+  await boss(`${ORDERS}mobileBatchRefuseSignIn`, { billNos: [saved.billNo] })
+  const back = company.warehouseBills.of(order, 'RK')!
+  expect(moved()).toEqual([-4, 4, 0])
+  await keeper(`${STOCK}mobileBatchInWarehouse`, {
+    billNos: [back.billNo],
+    warehouseID: branch.warehouseID,
+  })
+  expect(moved()).toEqual([-4, 0, 4])
+  expect((await undo('updateBatchRevocationSign')).message).toContain('已入库')
+  expect([order.billStatus, moved()]).toEqual(['E', [-4, 0, 4]])
+})
+
+test('the past month has bills of every source, and what waits is there', async () => {
+  const list = async (path: string, query: object) =>
+    (await keeper(STOCK + path, { size: -1, ...query })).data.records as Record<string, string>[]
+  const old = await list('selectInvOutList', { billStatus: ['B', 'C'], dateType: 'D' })
+  expect(new Set(old.map(({ sourceBillType }) => sourceBillType))).toEqual(
+    new Set(['FX', 'DH', 'HDD', 'JOD', 'FOD']),
+  )
+  expect((await list('selectInvInList', { billStatus: ['B'] })).length).toBeGreaterThan(0)
+  const waiting = await list('selectInvOutList', { billStatus: ['A'] })
+  const { message } = await keeper(`${STOCK}mobileBatchOutWarehouse`, {
+    exitWarehouseType: 2,
+    billNos: waiting.map(({ billNo }) => billNo),
+  })
+  expect([waiting.length > 0, message]).toEqual([true, '操作成功'])
+})

@@ -1,0 +1,60 @@
+import { ref } from 'vue'
+import type { Envelope } from '@/common/request'
+import NoteDialog from '@/components/bill/NoteDialog.vue'
+import { redirectTo } from '@/runtime/navigation'
+import { openOverlay } from '@/runtime/overlay'
+import { usePage } from '@/runtime/page'
+import { readVisitNumber } from '@/store/visit'
+import { useSubmit } from '@/use/submit'
+import type { UnitChoice } from './unit'
+
+interface Submission {
+  unit: UnitChoice
+  check(): string | undefined
+  total(): number
+  /** `fields` are what all of them have. The answer is the number of the new bill. */
+  send(fields: object): Promise<Envelope<string>>
+  /** The answer was lost: what else a saved bill would have changed is read anew. */
+  lost?(): void
+  /** Shows the new bill. */
+  page: string
+}
+
+const PAUSE = 1000
+
+/** Sends money that a unit has paid, with a remark, and goes on to the bill that it has become. */
+export function useUnitSubmit({ unit, check, total, send, lost, page }: Submission) {
+  const { channel } = usePage()
+  let remark = ''
+  return useSubmit<string>({
+    check,
+    async ask() {
+      const answer = await openOverlay<string>(NoteDialog, {
+        title: '操作',
+        question: '确定要提交审核吗？',
+        placeholder: '备注（选填）',
+        isOptional: true,
+      })
+      remark = answer ?? ''
+      return answer !== undefined
+    },
+    describe: () => `${unit.unit?.name ?? ''} ￥${total()}`,
+    listedIn: '“更多-历史数据”',
+    // Nothing of it is stored that could be sent again later.
+    unanswered: ref(),
+    lost() {
+      void unit.reload()
+      lost?.()
+    },
+    send() {
+      const shopSalesBillNo = readVisitNumber()
+      return send({ settlementCustomerId: unit.unit!.id, remark, ...(shopSalesBillNo && { shopSalesBillNo }) })
+    },
+    success: ({ message }) => message,
+    saved: () => channel.emit('updateSign'),
+    async leave(billNo) {
+      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      await redirectTo(page, { type: unit.visited ? 1 : '', billNo })
+    },
+  })
+}

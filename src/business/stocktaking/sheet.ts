@@ -1,0 +1,64 @@
+import { shallowRef } from 'vue'
+import { countLines, type CountLine } from '@/domain/stocktaking'
+import { readStored, removeStored } from '@/platform/storage'
+import { onUnload } from '@/runtime/page'
+import { writeDraft } from '@/store/drafts'
+
+/** The count of one warehouse; each phone has one. */
+export interface CountSheet {
+  warehouseID?: string
+  warehouseName?: string
+  isOverOut?: string
+  isOverInv?: string
+  /** Empty until the count is open on the server. */
+  billNo?: string
+  billType?: string
+  remark?: string
+  list?: readonly CountLine[]
+  /** Lines that the goods list hasn't handed over yet. */
+  counting?: readonly CountLine[]
+  /** "functions": a new count; "report": one that the server had already. */
+  from?: 'functions' | 'report'
+  /** A save that had no answer, in words; never sent. */
+  unanswered?: string
+}
+
+const KEY = 'invInfo'
+
+export const readSheet = () => readStored<CountSheet>(KEY) ?? {}
+export const keepSheet = (sheet: CountSheet) => writeDraft(KEY, sheet, 'untilLogout')
+export const removeSheet = () => removeStored(KEY)
+
+/** What was counted, also in a goods list that the phone has closed. */
+export const linesOf = ({ counting, list = [] }: CountSheet) => counting ?? list
+
+/** On the sheet goods are corrected; the goods list only adds to them. */
+const settled = (sheet: CountSheet): CountSheet => ({
+  ...sheet,
+  list: countLines((sheet.list ?? []).map((line) => (line.isNotEdit ? line : { ...line, isNotEdit: true }))),
+})
+
+/** The count on screen; every change is kept. */
+export function useSheet() {
+  const read = () => settled(readSheet())
+  const sheet = shallowRef(read())
+  let isClosed = false
+  onUnload(() => (isClosed = true))
+
+  return {
+    sheet,
+    reread: () => void (sheet.value = read()),
+    change(fields: Partial<CountSheet>) {
+      // An answer may come when the page, or even its user, has gone.
+      if (isClosed) return
+      sheet.value = settled({ ...sheet.value, ...fields })
+      keepSheet(sheet.value)
+    },
+    /** The page is about to close. */
+    finish() {
+      isClosed = true
+      sheet.value = { ...sheet.value, list: [] }
+      removeSheet()
+    },
+  }
+}

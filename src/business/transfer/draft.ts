@@ -1,0 +1,110 @@
+import { shallowRef } from 'vue'
+import { withKeys } from '@/domain/bill/line'
+import { num, UNITS } from '@/domain/bill/units'
+import { sumOf } from '@/domain/settlement/amounts'
+import { readStored, removeStored } from '@/platform/storage'
+import { onUnload } from '@/runtime/page'
+import { writeDraft } from '@/store/drafts'
+import type { TransferLine } from './line'
+
+/** Which saved transfer the unfinished one came from: an edited one has its number, a copy only its id. */
+interface Source {
+  id?: string
+  billNo?: string
+  type?: number
+  isEdit?: boolean
+}
+
+/** The unfinished transfer; each phone has one. */
+export interface Transfer extends Source {
+  outWarehouseID?: string
+  outWarehouseName?: string
+  /** More may leave the warehouse than lies there. */
+  outIsOverOut?: string
+  inWarehouseID?: string
+  inWarehouseName?: string
+  inIsOverOut?: string
+  itemList?: readonly TransferLine[]
+  /** "Y": the lines have no production dates. */
+  isSplitProductDate?: string
+  remark?: string
+  totalAmt?: number
+  billSalQty?: number
+  billMedQty?: number
+  billInvQty?: number
+  /** A save that had no answer, in words; never sent. */
+  unanswered?: string
+}
+
+const KEY = 'allocateInfo'
+
+export const readTransfer = () => readStored<Transfer>(KEY) ?? {}
+export const keepTransfer = (transfer: Transfer) => writeDraft(KEY, transfer, 'untilLogout')
+export const removeTransfer = () => removeStored(KEY)
+
+/** The lines in their order, and what they come to; units aren't converted. */
+function counted(transfer: Transfer): Transfer {
+  const itemList = withKeys(transfer.itemList ?? [], Date.now()).map((line, at) => {
+    const [lineNum, amt] = [at + 1, num(line.totalAmt)]
+    // One that stays as it is need not be drawn again.
+    return line.lineNum === lineNum && line.amt === amt ? line : { ...line, lineNum, amt }
+  })
+  const [billSalQty, billMedQty, billInvQty] = UNITS.map(({ qty }) => sumOf(itemList, (line) => line[qty]))
+  return {
+    ...transfer,
+    itemList,
+    totalAmt: sumOf(itemList, ({ amt }) => amt),
+    billSalQty,
+    billMedQty,
+    billInvQty,
+  }
+}
+
+/**
+ * Without its lines, a saved transfer is no longer being edited: what comes next is a new one, in the same
+ * warehouses.
+ */
+function emptied({
+  id,
+  billNo: _,
+  type: __,
+  isEdit: ___,
+  unanswered: ____,
+  remark,
+  ...transfer
+}: Transfer): Transfer {
+  return { ...transfer, itemList: [], ...(!id && { remark }) }
+}
+
+/** The transfer on screen; every change is kept. */
+export function useTransfer() {
+  const found = readTransfer()
+  const transfer = shallowRef(counted(found.itemList?.length ? found : emptied(found)))
+
+  let isClosed = false
+  onUnload(() => (isClosed = true))
+
+  function change(fields: Partial<Transfer>) {
+    // An answer may come when the page, or even its user, has gone.
+    if (isClosed) return
+    transfer.value = counted({ ...transfer.value, ...fields })
+    keepTransfer(transfer.value)
+  }
+  return {
+    transfer,
+    change,
+    /** The goods list may have changed it. */
+    reread: () => void (transfer.value = counted(readTransfer())),
+    /** The user leaves and doesn't want to go on with it. */
+    drop() {
+      transfer.value = counted(emptied(transfer.value))
+      keepTransfer(transfer.value)
+    },
+    finish() {
+      transfer.value = counted({})
+      removeTransfer()
+    },
+  }
+}
+
+export type TransferState = ReturnType<typeof useTransfer>

@@ -1,0 +1,175 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { listAdvances, matchUnitDebts, type UnitBrand, type UnitDebt } from '@/api/collections'
+import { useUnit } from '@/business/collection/unit'
+import { useAccounts } from '@/components/settlement/accounts'
+import { splitAmount } from '@/components/settlement/splitAmount'
+import { num } from '@/domain/bill/units'
+import {
+  amountsOf,
+  amountTyped,
+  billRemoved,
+  billsChosen,
+  billTyped,
+  differencesOf,
+  newCollection,
+  spreadAdvances,
+  type Collection,
+  type DebtRow,
+} from '@/domain/settlement/collection'
+import { toast } from '@/platform/feedback'
+import { useLoaded } from '@/use/loaded'
+import { askPage } from '@/use/askPage'
+
+/** Bills of a unit, and the money, advances and discounts that settle them. */
+export function useCollecting() {
+  const collection = shallowRef(newCollection())
+  const amounts = computed(() => amountsOf(collection.value))
+  const differences = computed(() => differencesOf(collection.value))
+  const accounts = useAccounts()
+  /** Whether the amounts are in sight, or only their sum. */
+  const isOpen = ref(false)
+
+  /** Money is in cash again once it may be another amount. */
+  function change(next: Collection, isReceivedAnew = !next.isMatched) {
+    collection.value = next
+    if (isReceivedAnew) accounts.receive(amounts.value.payAmt)
+  }
+
+  function begin(isMatched = collection.value.isMatched) {
+    change(newCollection(isMatched), true)
+  }
+  const unit = useUnit({
+    menuID: 14,
+    hasData: () => collection.value.bills.length > 0,
+    changed: () => begin(),
+  })
+  const hasUnit = () => {
+    if (unit.unit) return true
+    toast('请先选择结算单位')
+    return false
+  }
+
+  const withoutAdvance = () => change({ ...collection.value, prePayAmt: 0, advances: [] })
+  /** Whether the advance still has to be spread over the brands. */
+  const isSpreading = ref(false)
+  let latest = 0
+  const brandBalances = useLoaded(() => listAdvances(unit.unit!.id), [], { start: 'manual' })
+  async function enterAdvance(typed: number) {
+    if (!hasUnit()) return withoutAdvance()
+    if (typed > num(unit.balance?.customerPrePayAmt)) {
+      toast('不能大于客户预收')
+      return withoutAdvance()
+    }
+    change({ ...amountTyped(collection.value, 'prePayAmt', typed), advances: [] })
+    if (!collection.value.prePayAmt) return
+    const mine = ++latest
+    isSpreading.value = true
+    const isThere = await brandBalances.reload()
+    if (mine !== latest) return
+    isSpreading.value = false
+    if (isThere) return spreadAdvance()
+    withoutAdvance()
+    toast('预收余额读取失败，请重新输入预收金额')
+  }
+  /** What counts is the advance as it stands by then. */
+  function spreadAdvance() {
+    const { prePayAmt } = collection.value
+    const advances = prePayAmt ? spreadAdvances(brandBalances.value, prePayAmt) : []
+    collection.value = { ...collection.value, advances }
+  }
+
+  const brands = shallowRef<readonly UnitBrand[]>([])
+  /** Other bills than before. */
+  function take(bills: readonly DebtRow[]) {
+    isOpen.value = false
+    change(billsChosen(collection.value, bills))
+  }
+
+  return reactive({
+    collection,
+    amounts,
+    differences,
+    accounts,
+    unit,
+    isOpen,
+    isSpreading,
+    brands,
+
+    turnTo(isMatched: boolean) {
+      begin(isMatched)
+      if (isMatched) isOpen.value = true
+    },
+
+    enterAdvance,
+    enterAmount(field: 'payAmt' | 'discountAmt', typed: number) {
+      const amount = hasUnit() ? typed : 0
+      change(amountTyped(collection.value, field, amount), field === 'payAmt')
+    },
+    enterBill: (at: number, typed: Parameters<typeof billTyped>[2]) =>
+      change(billTyped(collection.value, at, typed)),
+    removeBill: (at: number) => change(billRemoved(collection.value, at)),
+
+    async splitAdvance() {
+      if (!hasUnit()) return
+      const { prePayAmt: amount, advances } = collection.value
+      if (amount <= 0) return toast('预收合计必须大于0')
+      const rows = advances.map((row) => ({
+        name: row.financialBrandName || '无',
+        prePayAmt: num(row.prePayAmt),
+        balance: num(row.customerPrePayAmt) || num(row.oldPrePayAmt as string),
+      }))
+      const shares = await splitAmount({
+        title: '预收明细',
+        textName: '预收款',
+        textWord: '综合品牌',
+        amount,
+        rows,
+        columns: [
+          { text: '品牌名称', value: 'name' },
+          { text: '预收￥', value: 'prePayAmt' },
+          { text: '余额￥', value: 'balance' },
+        ],
+        field: 'prePayAmt',
+        restIndex: 0,
+        limit: ({ balance }) => Math.max(0, balance),
+        defaults: spreadAdvances(advances, amount).map(({ prePayAmt }) => num(prePayAmt)),
+      })
+      if (!shares) return
+      const split = advances.map((row, at) => ({ ...row, prePayAmt: shares[at]! }))
+      collection.value = { ...collection.value, advances: split }
+    },
+    splitMoney: () => hasUnit() && accounts.split(),
+
+    /** The user picks the bills himself. */
+    async chooseBills() {
+      if (!hasUnit()) return
+      const { id: customerID, name: customerName } = unit.unit!
+      const bills = await askPage<UnitDebt[]>(
+        '/pages/functions/collect/creditNotes',
+        unit.visited ? { type: 1 } : {},
+        { selectInfo: ({ data }) => data },
+        [
+          'selectedOrder',
+          { list: [...collection.value.bills], params: { customerID, customerName, ...amounts.value } },
+        ],
+      )
+      if (bills) take(bills)
+    },
+    /** The server finds the bills for what was typed. */
+    async matchBills() {
+      if (!hasUnit()) return
+      const { totalAmt, discountAmt, payAmt, prePayAmt } = amounts.value
+      if (!totalAmt) return toast('请输入金额')
+      const found = await matchUnitDebts({
+        ...{ discountAmt, payAmt, prePayAmt },
+        financialBrandID: brands.value.map(({ financialBrandID }) => financialBrandID).join(','),
+        settlementCustomerId: unit.unit!.id,
+        settlementCustomerName: unit.unit!.name,
+        customerID: unit.visited?.customerID,
+      }).catch(() => undefined)
+      if (found?.length) take(found)
+      else if (found) toast('暂未匹配到单据')
+    },
+  })
+}
+export type Collecting = ReturnType<typeof useCollecting>

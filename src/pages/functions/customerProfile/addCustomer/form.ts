@@ -1,0 +1,82 @@
+import { customerFiles, fetchForbiddenCharacters } from '@/api/customerFile'
+import { toFile, useCustomerForm, type CustomerForm } from '@/business/customerFile/form'
+import { openFreshList } from '@/business/customerFile/freshList'
+import { toast } from '@/platform/feedback'
+import { confirm } from '@/runtime/modal'
+import { navigateBack, navigateTo } from '@/runtime/navigation'
+import { usePage } from '@/runtime/page'
+import { useAddressField } from '@/use/addressField'
+import { useLoaded } from '@/use/loaded'
+import { getBtnPower } from '@/use/rights'
+import { useSend } from '@/use/send'
+
+const TEXTS =
+  'image licence customerName helpCode classifyID classifyName itemcodePriceID itemcodePriceName domainID ' +
+  'domainDesc smallDomainID smallDomainDesc address longitude latitude settlementCustomerId ' +
+  'settlementCustomerName customerCode boss phoneNumber numberVisit checkArrearDate remark'
+const EMPTY = {
+  ...Object.fromEntries(TEXTS.split(' ').map((name) => [name, ''])),
+  ...{ imageArrayList: [], isEnabled: 'Y', isSecondBatch: 'N', isMonthCheck: 'N' },
+} as unknown as CustomerForm
+
+function complaintOf(customer: CustomerForm): string | undefined {
+  if (!customer.customerName) return '请输入客户名称'
+  if (!customer.classifyID) return '请选择客户类别'
+  if (!customer.domainID && !customer.smallDomainID) return '请选择片区'
+  if (!customer.itemcodePriceID) return '请选择建档价'
+  if (!customer.address) return '请输入地址'
+}
+
+const mayReplaceAddress = () =>
+  confirm({ title: '提示', text: '是否根据定位信息获取地址', closeOnOverlay: false })
+
+export type NewerForm = ReturnType<typeof useNewerForm>
+
+/** The form as it is opened from lists, bills and visits. */
+export function useNewerForm() {
+  const { query, channel } = usePage()
+  const { type, id, from } = query
+  const mode = id && (type === 'copy' || type === 'edit') ? type : 'add'
+
+  const form = useCustomerForm({
+    files: customerFiles,
+    empty: EMPTY,
+    own: { settlementCustomerId: '', settlementCustomerName: '' },
+    look: () => navigateTo('/pages/functions/customerProfile/customerList'),
+    event: 'updateSign',
+  })
+  const { customer } = form
+  void form.open(mode, id)
+
+  const address = useAddressField(customer, 'address', mayReplaceAddress)
+  const rights = useLoaded(() => getBtnPower(2, 7), [])
+  const forbidden = useLoaded(fetchForbiddenCharacters, '')
+
+  // Whoever opened the form from a bill or a visit goes on there.
+  const isAnswer = from === (mode === 'edit' ? 'sign' : 'entry')
+  const { isBusy, send } = useSend({
+    success: '成功',
+    pause: 1000,
+    done: () => isAnswer && channel.emit('updateSign'),
+    leave: () => (isAnswer ? navigateBack() : openFreshList()),
+  })
+
+  return {
+    ...form,
+    rights,
+    allowedInName: (name: string) => [...name].filter((letter) => !forbidden.value.includes(letter)).join(''),
+    locate: address.locate,
+    isBusy,
+    submit() {
+      const complaint = complaintOf(customer.value)
+      if (complaint) return toast(complaint)
+      return send(async () => {
+        await form.helpCode.ready()
+        const { image, licence, newLocation = 'N' } = customer.value
+        // Both are stored as they are taken.
+        const file = toFile(customer.value, String(image), String(licence))
+        return form.save(mode === 'add' ? file : { ...file, newLocation })
+      })
+    },
+  }
+}

@@ -1,0 +1,96 @@
+import { computed } from 'vue'
+import type { BillId } from '@/api/bills'
+import { giveUpCount, saveCount } from '@/api/stocktaking'
+import type { useSheet } from '@/business/stocktaking/sheet'
+import NoteDialog from '@/components/bill/NoteDialog.vue'
+import { sentCount } from '@/domain/stocktaking'
+import { emitAppEvent } from '@/runtime/appEvents'
+import { confirm } from '@/runtime/modal'
+import { openOverlay } from '@/runtime/overlay'
+import { usePage } from '@/runtime/page'
+import { readPower } from '@/store/session'
+import { leaveSaved } from '@/use/print/leaveSaved'
+import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { useSend } from '@/use/send'
+import { useSubmit } from '@/use/submit'
+
+const PRINT = '9'
+/** What becomes of goods that nobody has counted. */
+const UNCOUNTED: Partial<Record<string, string>> = { B: '盘空', C: '未盘' }
+
+/** Saves the count on screen, completes it, or gives it up. */
+export function useCountSubmit({ sheet, change, finish }: ReturnType<typeof useSheet>, menuID: number) {
+  const { channel } = usePage()
+  const rights = getBtnPower('', menuID)
+  let isPosted = false
+  let isNew = false
+
+  const submission = useSubmit<BillId>({
+    check: () => (sheet.value.list?.length ? undefined : '请添加商品'),
+    describe: () => `${sheet.value.warehouseName ?? ''}盘点${sheet.value.list?.length}行`,
+    unanswered: computed({
+      get: () => sheet.value.unanswered,
+      set: (unanswered) => change({ unanswered }),
+    }),
+    async ask() {
+      const remark = await openOverlay<string>(NoteDialog, {
+        title: '添加备注',
+        former: sheet.value.remark,
+        isOptional: true,
+      })
+      if (remark === undefined) return false
+      change({ remark })
+      return true
+    },
+    send() {
+      const { list = [], counting: _, unanswered: __, billType = 'PKD', ...head } = sheet.value
+      return saveCount({ ...head, billType, ...sentCount(list) }, { isPosted })
+    },
+    success: () => '保存成功',
+    saved() {
+      isNew = sheet.value.from !== 'report'
+      channel.emit('submitSuccess')
+      finish()
+    },
+    leave: async (saved) =>
+      leaveSaved({
+        ...saved,
+        // A new count was begun in the list of warehouses.
+        delta: isNew ? 3 : 2,
+        printType: printTypeAfterSave(await rights, PRINT),
+      }),
+  })
+  const { send, isBusy } = useSend()
+
+  return {
+    isBusy: computed(() => submission.isBusy.value || isBusy.value),
+    save() {
+      isPosted = false
+      return submission.submit()
+    },
+    async complete() {
+      const text = `未加载商品默认${UNCOUNTED[String(readPower().unCheckItem)] ?? '盘平'}`
+      if (!(await confirm({ title: '提示', text, closeOnOverlay: false }))) return
+      isPosted = true
+      await submission.submit()
+    },
+    giveUp: () =>
+      confirm({
+        title: '提示',
+        text: '你确定要放弃盘点么？',
+        closeOnOverlay: false,
+        run: () => {
+          const { billNo = '', warehouseID = '' } = sheet.value
+          return send(() => giveUpCount({ billNo, warehouseID }), {
+            success: '',
+            pause: 0,
+            done() {
+              finish()
+              channel.emit('submitSuccess')
+              emitAppEvent('updateSign', { msg: '页面更新' })
+            },
+          })
+        },
+      }),
+  }
+}

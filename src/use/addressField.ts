@@ -1,0 +1,47 @@
+import type { Ref } from 'vue'
+import { findAddress } from '@/api/visits'
+import type { RecordField } from '@/components/recordField'
+import type { Point } from '@/platform/location'
+import { getLocationToGaode } from './location'
+
+/** A point on the map as a record holds it. */
+export interface Placed {
+  longitude?: string | number
+  latitude?: string | number
+  /** "Y" tells the server that the point comes from this phone. */
+  newLocation?: string
+}
+
+/**
+ * The address of a record that is being filled in, with a button that finds it. What was typed stays when the point has
+ * no address, and when `mayReplace` says no.
+ */
+export function useAddressField<K extends string, R extends Placed & Partial<Record<K, unknown>>>(
+  record: Ref<R>,
+  name: K,
+  mayReplace?: () => Promise<boolean | undefined>,
+) {
+  // With what the user has typed meanwhile.
+  const change = (fields: object) => (record.value = { ...record.value, ...fields })
+
+  async function locate() {
+    let address = ''
+    await getLocationToGaode(async (fix: Point) => {
+      change({ longitude: fix.lng, latitude: fix.lat, newLocation: 'Y' })
+      address = await findAddress(fix).catch(() => '')
+    })
+    if (address && (!record.value[name] || !mayReplace || (await mayReplace()))) change({ [name]: address })
+  }
+
+  return {
+    locate,
+    /** Where an address counts with its point only: it can be typed once there is one, and goes with it. */
+    pointed: (
+      empty: string,
+    ): Pick<RecordField<string>, 'limit' | 'placeholder' | 'cleared' | 'button'> & { kind?: 'fixed' } => ({
+      ...(record.value.longitude ? { limit: 200 } : { kind: 'fixed', placeholder: empty }),
+      cleared: () => change({ longitude: '', latitude: '' }),
+      button: { text: '定位', run: locate },
+    }),
+  }
+}

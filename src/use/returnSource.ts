@@ -1,0 +1,73 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { confirm } from '@/runtime/modal'
+import { pick } from '@/use/picker'
+
+/** Goods for a customer leave a warehouse at once, or are ordered and brought later. */
+export const RETURN_WAYS = [
+  { value: 'IMMEDIATELY', text: '直接还货' },
+  { value: 'ORDER', text: '订单还货' },
+] as const
+export type ReturnWay = (typeof RETURN_WAYS)[number]['value']
+
+export interface SourceWarehouse {
+  warehouseID: string
+  warehouseName: string
+  /** "Y": its stock may fall below zero when goods leave it, or when they are ordered. */
+  isOverOut?: string
+  isOverInv?: string
+}
+
+interface Options {
+  /** The user's own warehouse: what goes at once leaves it, and on a visit no other. */
+  own?: SourceWarehouse
+  isBound: boolean
+  /** Whether goods were entered. They were checked against the stock of one warehouse. */
+  hasGoods(): boolean
+  /** Asked before they are dropped. */
+  question: string
+  /** Another warehouse is in force. */
+  changed(): void
+  /** Before a warehouse is chosen: fails when nothing can leave now. */
+  check(): Promise<unknown>
+}
+
+/** In which way goods go back to a customer, and from where. */
+export function useReturnSource({ own, isBound, hasGoods, question, changed, check }: Options) {
+  const way = ref<ReturnWay>('IMMEDIATELY')
+  const warehouse = shallowRef(own)
+
+  async function take(next?: SourceWarehouse) {
+    if (hasGoods() && !(await confirm({ title: '提示', text: question }))) return false
+    warehouse.value = next
+    changed()
+    return true
+  }
+
+  const isFixed = computed(() => isBound && way.value === 'IMMEDIATELY')
+  return reactive({
+    way,
+    warehouse,
+    isFixed,
+    wayText: computed(() => RETURN_WAYS.find(({ value }) => value === way.value)!.text),
+    /** Whether more may leave than there is. */
+    mayExceedStock: computed(
+      () => warehouse.value?.[way.value === 'ORDER' ? 'isOverInv' : 'isOverOut'] === 'Y',
+    ),
+
+    async turnTo(next: ReturnWay) {
+      if (next !== way.value && (await take(next === 'IMMEDIATELY' ? own : undefined))) way.value = next
+    },
+
+    async choose() {
+      if (isFixed.value || !(await check().then(() => true, () => false))) return
+      const { warehouseID: value = '', warehouseName: text = '' } = warehouse.value ?? {}
+      const list = value ? [{ value, text }] : []
+      const [chosen] = (await pick('warehouse', { isSingle: true, type: 2, ...(value && { list }) })) ?? []
+      if (!chosen || String(chosen.value) === String(value)) return
+      const { isOverOut, isOverInv } = chosen as Partial<SourceWarehouse>
+      await take({ warehouseID: String(chosen.value), warehouseName: chosen.text, isOverOut, isOverInv })
+    },
+  })
+}
+
+export type ReturnSource = ReturnType<typeof useReturnSource>
