@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { BANK, CASH, GENERAL_BRAND, owed } from './company/book.ts'
+import { strike } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -45,11 +46,10 @@ test('an advance is kept by brand with its discount, printed, and struck only wh
     ...{ billType: 'XSD', date: server.company.today, userID: '1002', customerID: SHOP },
     postings: [{ field: 'prePayAmt', id: brandID(), amount: -1 - before }],
   })
-  const strike = () =>
-    boss(`/Account/salPayVue/salPayIsRedStrikNewMobile.html?billNo=${billNo}`, undefined, 'GET')
-  expect((await strike()).message).toContain('已使用')
+  const undo = () => strike(server.company, [book.billWith(billNo)!])
+  expect(undo).toThrow('已使用')
   book.setStatus(used, 'C')
-  expect((await strike()).code).toBe('success')
+  undo()
   expect(book.brandBalanceOf(SHOP, brandID()).prePayAmt).toBe(before)
 })
 
@@ -65,7 +65,14 @@ test('a sum pays the oldest debts of a brand, and no more than there are', async
   const { book } = server.company
   const [customerID, id] = ['300002', brandID()]
   const sell = (date: string, amount: number) =>
-    book.add({ billType: 'XSD', date, userID: '1002', customerID, totalAmt: amount, postings: [owed(amount, id)] })
+    book.add({
+      billType: 'XSD',
+      date,
+      userID: '1002',
+      customerID,
+      totalAmt: amount,
+      postings: [owed(amount, id)],
+    })
   const bills = [sell('2026-01-02', 100), sell('2026-01-03', 250)]
   const receive = (amount: number) =>
     boss('/Account/salPayVueMobile/addAndRecordPayInfoForMobile.html', {

@@ -3,10 +3,12 @@ import { Book, GENERAL_BRAND } from './company/book.ts'
 import { brandsOf, categoriesOf } from './company/categories.ts'
 import { createCustomers, createDistricts, type Customer } from './company/customers.ts'
 import { Files } from './company/files.ts'
+import { Departments } from './company/departments.ts'
 import type { Goods } from './company/goods.ts'
 import { customerTypesOf } from './company/groups.ts'
 import { History } from './company/history.ts'
 import { createLedger } from './company/ledger.ts'
+import { recallLending } from './company/lending.ts'
 import { Mall } from './company/mall.ts'
 import { createOrderMeets } from './company/orderMeets.ts'
 import type { OnlineOrder } from './company/payment.ts'
@@ -32,6 +34,7 @@ export class Company {
   readonly mallEnterpriseCode = 'M0001'
   settings = createSettings()
   readonly staff
+  readonly departments
 
   readonly goods = createGoods(new Random(1), 5000)
   readonly categories = categoriesOf(this.goods)
@@ -64,6 +67,7 @@ export class Company {
 
   constructor(password: string) {
     this.staff = createStaff(password)
+    this.departments = new Departments(this.staff)
     const salesmen = this.staff.filter(({ userTypeCode }) => userTypeCode === '004').map(({ id }) => id)
     this.customers = createCustomers(new Random(2), this.districts, salesmen, 800, this.today)
     this.customerTypes = customerTypesOf(this.customers)
@@ -107,6 +111,7 @@ export class Company {
   /** The bills up to today; written when they are first asked for, and carried on when a day has passed. */
   get book(): Book {
     this.history.tellUntil(dayjs())
+    recallLending(this, this.pages)
     this.warehouseBills.recall(this.pages)
     return this.pages
   }

@@ -31,9 +31,11 @@ export interface Fault {
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
  * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
+ * - `{ collected: [0.1, 0.2], customerName }`: the salesman has taken these amounts from the customer, each on a bill; answers
+ *   their numbers
  * - `{ debt: 100, customerName }`: the customer has bought for so much, and owes it; answers the bill's number. Below 0
  *   he has given something back, and the company owes it to him
- * - `{ sold: 2, warehouseName }`: as many boxes of one goods were sold today from that vehicle
+ * - `{ sold: 2, itemName, warehouseName }`: as many boxes were sold today from that vehicle
  * - `{ orders: 200, state: 'D', discount: 10 }`: as many orders in that state, each over 5 boxes of one goods, for the
  *   first customers in turn; visit-sale orders, or those of `billType`; answers their numbers. Owed goods are ordered
  *   by the box, for customers who have some to come
@@ -64,8 +66,9 @@ export class Control {
     } else if (body.settings) Object.assign(this.company.settings, body.settings)
     else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
+    else if (body.collected) return this.collect(body.customerName, body.collected)
     else if (body.debt) return this.sellOnCredit(body.customerName, Number(body.debt))
-    else if (body.sold) this.sellFrom(body.warehouseName, Number(body.sold))
+    else if (body.sold) this.sellFrom(body)
     else if (body.orders) return this.writeOrders(body)
     else if (body.loaded) this.load(body.loaded)
     else if (body.lastCode) return this.sessions.lastCode(body.lastCode)
@@ -99,16 +102,19 @@ export class Control {
     }).billNo
   }
 
-  private sellFrom(name: string, salUnitQty: number) {
+  private sellFrom({ sold: salUnitQty, warehouseName, itemName }: Call['body']) {
     const { warehouses, goods, customers, book, today } = this.company
-    const { warehouseID: outWarehouseID, salesmanID: userID } = warehouses.find(
-      ({ warehouseName }) => warehouseName === name,
-    )!
-    const item = goods.find(isBestseller)!
+    const { warehouseID, salesmanID } = warehouses.find((house) => house.warehouseName === warehouseName)!
+    const item = goods.find((each) => each.itemName === itemName)!
     const totalAmt = salUnitQty * item.salUnitPrice
-    const line = { goods: item, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt }
-    const { customerID } = customers[0]!
-    book.add({ billType: 'XSD', date: today, userID, customerID, outWarehouseID, lines: [line] })
+    book.add({
+      billType: 'XSD',
+      date: today,
+      userID: salesmanID,
+      customerID: customers[0]!.customerID,
+      outWarehouseID: warehouseID,
+      lines: [{ goods: item, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt }],
+    })
   }
 
   private takeAdvance(name: string, amount: number) {
@@ -120,6 +126,16 @@ export class Control {
       userID: staff[0]!.id,
       customerID,
       postings: [paid(CASH, amount), advanced(amount)],
+    })
+  }
+
+  private collect(name: string, amounts: number[]) {
+    const { book, staff, today } = this.company
+    const customerID = this.customerID(name)
+    return amounts.map((totalAmt) => {
+      const postings = [paid(CASH, totalAmt), advanced(totalAmt)]
+      const head = { date: today, userID: staff[1]!.id, customerID, totalAmt, postings }
+      return book.add({ ...head, billType: 'SKD', payType: 'A' }).billNo
     })
   }
 

@@ -18,7 +18,7 @@ const ORDERS = 'mobileSalOrderPromotion/'
 test('goods follow an order from the shelf onto the vehicle, to the customer and back, and each step can be undone', async () => {
   const { company } = server
   const goods = company.goods.find(isBestseller)!
-  const [house, branch] = company.warehouses as [{ warehouseID: string }, { warehouseID: string }]
+  const [house, branch] = [company.warehouses[0]!, company.warehouses[1]!]
   const driver = company.staff.find(({ userTypeCode }) => userTypeCode === '003')!
   const vehicle = company.warehouses.find(({ salesmanID }) => salesmanID === driver.id)!
   const places = [house, vehicle, branch].map(({ warehouseID }) => warehouseID)

@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, type Company } from './company.ts'
+import { expect, openPage, type Company } from './company.ts'
 
 /** Where the salesman stands: the nearest shops come first. */
 export const inTown = { permissions: ['geolocation'], geolocation: { latitude: 24.48, longitude: 118.08 } }
@@ -14,6 +14,21 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 /** Answers a question in its box, over whatever has buttons of the same name. */
 export const agree = (page: Page, question: string | RegExp, word = '确定') =>
   page.getByRole('dialog').filter({ hasText: question }).getByRole('button', { name: word }).tap()
+
+/** Signs in at the shop, or goes on with the visit there. */
+export async function openVisit(page: Page) {
+  await openPage(page, 'pages/functions/signList')
+  await page.getByRole('article').getByText(SHOP).tap()
+  const begin = button(page, '签到')
+  const end = button(page, '签退')
+  await begin.or(end).first().waitFor()
+  if (await begin.isVisible()) await begin.tap()
+  // Some shops have been visited today already.
+  const again = button(page, '继续')
+  await again.or(end).first().waitFor()
+  if (await again.isVisible()) await again.tap()
+  await expect(end).toBeVisible()
+}
 
 /** From a home tab into the composite bill. */
 export async function openBill(page: Page) {

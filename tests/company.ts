@@ -15,8 +15,9 @@ type Order =
   | { savedBills: true | string }
   | { orders: number; state: 'A' | 'B' | 'D'; discount?: number; billType?: string }
   | { advance: number; customerName: string }
-  | { sold: number; warehouseName: string }
+  | { sold: number; itemName: string; warehouseName: string }
   | { debt: number; customerName: string }
+  | { collected: number[]; customerName: string }
 
 export class Company {
   constructor(readonly url: string) {}

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, killApp, SHOP, WATER } from './bill.ts'
+import { agree, button, killApp, openVisit, SHOP, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 24.48, longitude: 118.08 } })
@@ -15,20 +15,6 @@ async function choose(page: Page, label: string, choice: string) {
   await page.getByRole('checkbox', { name: choice }).tap()
   await expect(field(page, label)).toHaveValue(choice)
   await expect(page.getByRole('checkbox')).toHaveCount(0)
-}
-
-async function openVisit(page: Page) {
-  await openPage(page, 'pages/functions/signList')
-  await page.getByRole('article').getByText(SHOP).tap()
-  const begin = button(page, '签到')
-  const end = button(page, '签退')
-  await begin.or(end).first().waitFor()
-  if (await begin.isVisible()) await begin.tap()
-  // Some shops have been visited today already.
-  const again = button(page, '继续')
-  await again.or(end).first().waitFor()
-  if (await again.isVisible()) await again.tap()
-  await expect(end).toBeVisible()
 }
 
 async function payFee(page: Page, way: string) {

@@ -2,13 +2,14 @@ import type { Locator, Page } from '@playwright/test'
 import { agree, button, findGoods, killApp, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
+test.use({ actionTimeout: 15_000 })
 const ENTRY = '/pages/newEntry/allocate/allocateShopping'
 const MAIN = '鹭岛总仓'
 /** Of the salesman who signs in as "sales". */
 const VAN = '林小燕车仓'
 
 const lines = (page: Page) => page.locator('[data-route]:visible').getByRole('article')
-const house = (page: Page, side: string, name = '') => button(page, new RegExp(`^\\*${side}仓库.*${name}`))
+const house = (page: Page, side: string, name = '') => button(page, new RegExp(`^\\* ?${side}仓库.*${name}`))
 
 async function chooseHouse(page: Page, side: '调出' | '调入', name: string) {
   await house(page, side).tap()
@@ -59,7 +60,7 @@ test('a van is loaded by production date, and with what it sold today; both ware
 }) => {
   // Nothing is printed after the save.
   await company.control({ settings: { enterpriseVersion: 99 } })
-  await company.control({ sold: 2, warehouseName: VAN })
+  await company.control({ sold: 2, itemName: WATER, warehouseName: VAN })
   await company.signIn(opened, 'keeper', { isRemembered: true })
   await openPage(opened, ENTRY)
   await chooseHouses(opened)
@@ -107,15 +108,17 @@ test('the keeper changes what a salesman has asked for, approves it, and loses n
   await page.evaluate(() => localStorage.clear())
 
   await company.signIn(page, 'keeper')
-  const openAsked = async (word: string) => {
+  const openAsked = async (word: string, title: string) => {
     await openPage(page, '/pages/define/invMoveExamine')
     await page.getByRole('button').filter({ hasText: asked!.billNo }).tap()
     await button(page, '操作').tap()
     await button(page, word).tap()
+    await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible()
+    await expect(page.locator('[data-route]:visible')).toHaveCount(1)
   }
-  await openAsked('编辑')
+  await openAsked('编辑', '调拨')
   await expect(page.getByText(`编辑单据 ${asked!.billNo}`)).toBeVisible()
-  await lines(page).getByText('2箱').tap()
+  await lines(page).getByRole('heading').tap()
   await lines(page).getByRole('button', { name: '增加' }).first().tap()
   await button(page, '返回').tap()
   await agree(page, '是否保留单据', '不保留')
@@ -133,8 +136,8 @@ test('the keeper changes what a salesman has asked for, approves it, and loses n
   await openPage(page, ENTRY)
   await chooseHouses(page)
   await addGoods(page, 4)
-  await openAsked('审核')
-  await button(page, '入货仓库').tap()
+  await openAsked('审核', '请确认仓库')
+  await page.getByRole('textbox', { name: '入货仓库' }).tap()
   await page.getByText('张大勇车仓').last().tap()
   await button(page, '提交').tap()
   await agree(page, '你确定要审核单据么？')

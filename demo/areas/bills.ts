@@ -11,10 +11,11 @@ import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Choice[] }> = {
   CXD: { types: ['CXD'] },
   XSD: {
-    types: ['XSD', 'HHD'],
+    types: ['XSD', 'HHD', 'JRD'],
     parts: [
       { value: 'XSD', text: '销售单' },
       { value: 'HHD', text: '还货单' },
+      { value: 'JRD', text: '借还货单' },
     ],
   },
   XST: {

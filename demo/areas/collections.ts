@@ -1,5 +1,5 @@
 import { advancesOn } from '../company/advances.ts'
-import { kindOf } from '../company/billKinds.ts'
+import { isBooked, kindOf } from '../company/billKinds.ts'
 import { headOf, nameOf } from '../company/billTexts.ts'
 import { debtsOn, type Debt } from '../company/book.ts'
 import { collectFromShop, collectFromUnit, debtID } from '../company/collections.ts'
@@ -170,7 +170,7 @@ export default {
           billType: billTypeName,
           entryDate: paid.date,
           customerName,
-          payArrearAmt: money(debt.arrearAmt - debt.openAmt),
+          payArrearAmt: money(debt.arrearAmt - debt.openAmt - (isBooked(bill) ? amount : 0)),
           financialBrandName: brandName(call, brandID),
           thisPayAmt: amount,
           billArrearBalance: debt.openAmt,

@@ -19,7 +19,6 @@ import { amountText, qtySum } from '../company/printing.ts'
 import { unitOf } from '../company/units.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-import { DEPARTMENTS } from './staff.ts'
 import { visitsAsked } from './visitReports.ts'
 
 const OWNER = '001'
@@ -40,9 +39,8 @@ const broughtIn = (call: UserCall) => broughtBills(call.company, askedStaff(call
 
 function inDepartments({ company, body }: UserCall) {
   const chosen = idsIn(body.departmentIDList)
-  const types = DEPARTMENTS.flatMap((each) => (chosen.includes(each.value) ? each.types : []))
   return (bringer: string) =>
-    !chosen.length || types.includes(company.staff.find(({ id }) => id === bringer)!.userTypeCode)
+    !chosen.length || chosen.includes(company.staff.find(({ id }) => id === bringer)!.departmentID)
 }
 
 /** Everybody who brings something, with what he still has. */
@@ -225,8 +223,9 @@ const KINDS: [type: BillType, num: string, amount: string, isPaidOut?: boolean][
   ['FYD', 'feeNum', 'feePayAmt', true],
   ['HHD', 'meetRetBillNum', 'meetRetPayTotalAmt', true],
   ['CHD', 'exchangeBillNum', 'exchangePayTotalAmt', true],
+  ['JRD', 'stillBillNum', 'stillPayTotalAmt', true],
 ]
-const EMPTY_KINDS = ['agreementBill', 'stillBill', 'putBill', 'recoveryBill', 'adjustBill']
+const EMPTY_KINDS = ['agreementBill', 'putBill', 'recoveryBill', 'adjustBill']
 
 function payments(call: UserCall) {
   const all = broughtIn(call)
@@ -279,7 +278,7 @@ function payments(call: UserCall) {
 
 /** The tabs of the older lists. */
 const TABS: Record<string, readonly BillType[]> = {
-  XSD: ['XSD', 'HHD'],
+  XSD: ['XSD', 'HHD', 'JRD'],
   XST: ['XST', 'CHD'],
   DHD: ['DHD'],
   SKD: ['SKD', 'SKJ'],

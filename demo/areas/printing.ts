@@ -9,7 +9,7 @@ import {
   printedVisit,
   visitRecord,
 } from '../company/printedParts.ts'
-import { countCopy, printedFee, printedHead, printedLines } from '../company/printing.ts'
+import { countCopy, printedCollection, printedFee, printedHead, printedLines } from '../company/printing.ts'
 import { PRINT_MODELS } from '../company/printModels.ts'
 import { fillTemplate } from '../company/printTemplate.ts'
 import { drawStrip } from '../printer/draw.ts'
@@ -100,10 +100,13 @@ export default {
   [`${PRINT}selectVehiclesPrintDetailList.html`]: signedIn((call) =>
     call.body.billNo ? printedRun(call.company, billOf(call)) : printedUnloading(call),
   ),
-  [`${PRINT}selectVisitSaleObj.html`]: printed((company, bill) => [
-    printedHead(company, bill),
-    ...printedLines(bill.lines),
-  ]),
+  ...Object.fromEntries(
+    ['VisitSale', 'Loan', 'LoanReturn'].map((name) => [
+      `${PRINT}select${name}Obj.html`,
+      printed((company, bill) => [printedHead(company, bill), ...printedLines(bill.lines)]),
+    ]),
+  ),
+  [`${PRINT}selectPayArrearObj.html`]: printed(printedCollection),
   [`${PRINT}selectFeeObj.html`]: printed(printedFee),
   [`${PRINT}selectFeeItemObj.html`]: printed((company, bill) => [
     printedFee(company, bill),

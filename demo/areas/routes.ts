@@ -1,5 +1,6 @@
 import type { Company } from '../company.ts'
 import { nameOf } from '../company/billTexts.ts'
+import { isActive } from '../company/customers.ts'
 import type { ShopRoute } from '../company/routes.ts'
 import { found, idsIn, listed, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -8,13 +9,22 @@ const ROUTES = `${BUSINESS}mobile/pubLine/`
 
 const choice = ({ id, lineName }: ShopRoute) => ({ value: id, text: lineName })
 
-const row = (company: Company, { id, lineName, stops, userIDs }: ShopRoute) => ({
-  id,
-  lineName,
-  customerCount: stops.length,
-  userCount: userIDs.length,
-  userList: userIDs.map((userID) => ({ userID, userName: nameOf(company, userID) })),
-})
+/** Void customers keep their places, but nobody goes there. */
+const stopsOf = (company: Company, { stops }: ShopRoute) =>
+  stops
+    .map((stop) => ({ ...stop, customer: company.customerWith(stop.customerID) }))
+    .filter(({ customer }) => isActive(customer))
+
+const row = (company: Company, route: ShopRoute) => {
+  const { id, lineName, userIDs } = route
+  return {
+    id,
+    lineName,
+    customerCount: stopsOf(company, route).length,
+    userCount: userIDs.length,
+    userList: userIDs.map((userID) => ({ userID, userName: nameOf(company, userID) })),
+  }
+}
 
 /** The asked page, and how many rows there are. */
 const paged = <T>(rows: readonly T[], body: UserCall['body']) => ({
@@ -79,9 +89,9 @@ export default {
   [`${ROUTES}deleteLine.html`]: change('id', ({ company }, route) => company.routes.remove(route)),
 
   [`${ROUTES}selectCustomerListByLine.html`]: signedIn(({ company, body }) => {
-    const stops = body.lineID ? company.routes.with(body.lineID).stops : []
+    const stops = body.lineID ? stopsOf(company, company.routes.with(body.lineID)) : []
     return paged(
-      stops.map((stop) => ({ ...stop, customerName: company.customerWith(stop.customerID).customerName })),
+      stops.map(({ customer: { customerName }, ...stop }) => ({ ...stop, customerName })),
       body,
     )
   }),

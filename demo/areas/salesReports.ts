@@ -9,7 +9,6 @@ import { labelsOf } from '../company/groups.ts'
 import { isSale, qtyOf, soldFigures, soldLines, type SoldLine } from '../company/sales.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
-import { DEPARTMENTS } from './staff.ts'
 
 /** Whose category was asked for: the upper one as `brandID`, the lower one as `itemTypeID`. */
 function categoryTest({ categories }: Company, body: UserCall['body']) {
@@ -44,7 +43,6 @@ function salesAsked({ company, body }: UserCall): SoldLine[] {
   const isInCategory = categoryTest(company, body)
   const isCustomer = customerTest(company, body)
   const isInDepartment = amongQuoted(body.departmentID)
-  const departmentOf = (typeCode: string) => DEPARTMENTS.find(({ types }) => types.includes(typeCode))?.value
 
   const buyers = new Set(
     customers
@@ -52,9 +50,7 @@ function salesAsked({ company, body }: UserCall): SoldLine[] {
       .map(({ customerID }) => customerID),
   )
   const sellers = new Set(
-    staff
-      .filter(({ id, userTypeCode }) => isSeller(id) && isInDepartment(departmentOf(userTypeCode)))
-      .map(({ id }) => id),
+    staff.filter(({ id, departmentID }) => isSeller(id) && isInDepartment(departmentID)).map(({ id }) => id),
   )
   const goods = new Set(company.goods.filter((each) => isGoods(each.itemID) && isInCategory(each)))
   const bills = billsMatching(company.book, {

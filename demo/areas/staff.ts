@@ -1,35 +1,28 @@
 import type { Company } from '../company.ts'
+import type { Staff } from '../company/people.ts'
 import { listed, recorded } from '../lists.ts'
 import { BUSINESS, signedIn, type Area } from '../route.ts'
 
-/** Each with the types of user that work there. */
-export const DEPARTMENTS = [
-  { value: 'D1', text: '业务部', types: ['004'] },
-  { value: 'D2', text: '仓储部', types: ['005'] },
-  { value: 'D3', text: '配送部', types: ['003'] },
-  { value: 'D4', text: '办公室', types: ['001', '006'] },
-]
-
-const departments = () => DEPARTMENTS.map(({ value, text }) => ({ value, text }))
-
-const choices = ({ staff }: Company, isAsked: (userTypeCode: string) => boolean = () => true) =>
+const choices = ({ staff }: Company, isAsked: (person: Staff) => boolean = () => true) =>
   staff
-    .filter(({ isEnabled, userTypeCode }) => isEnabled === 'Y' && isAsked(userTypeCode))
+    .filter((person) => person.isEnabled === 'Y' && isAsked(person))
     .map(({ id, userName }) => ({ value: id, text: userName }))
 
 export default {
   // The office works at the desk, not with the app.
   [`${BUSINESS}common/selectUserInfoComboListWithPage.html`]: listed(({ company, body }) =>
-    choices(company, (type) => body.accountType !== 'B' || type !== '006'),
+    choices(company, ({ userTypeCode }) => body.accountType !== 'B' || userTypeCode !== '006'),
   ),
   [`${BUSINESS}dropDown/selectUserListForVue`]: recorded(({ company }) => choices(company)),
-  [`${BUSINESS}common/selectDepartmentInfoComboList.html`]: listed(departments),
-  [`${BUSINESS}dropDown/selectDepartmentDownList`]: recorded(departments),
+  [`${BUSINESS}common/selectDepartmentInfoComboList.html`]: listed(
+    ({ company }) => company.departments.choices,
+  ),
+  [`${BUSINESS}dropDown/selectDepartmentDownList`]: recorded(({ company }) => company.departments.choices),
   [`${BUSINESS}common/getSalesmanGroupDepartmentList`]: signedIn(({ company }) =>
-    DEPARTMENTS.map(({ value, text, types }) => ({
+    company.departments.choices.map(({ value, text }) => ({
       value,
       text,
-      childrenList: choices(company, (type) => types.includes(type)),
+      childrenList: choices(company, ({ departmentID }) => departmentID === value),
     })),
   ),
 } satisfies Area

@@ -48,14 +48,15 @@ function newCount(
   return { billNo: bill!.billNo, billType: 'PKD' }
 }
 
-/** What was counted, and for a posted count what the books said at that moment. */
+/** What was counted, and what the books say of it: nothing moves while the count is open. */
 function contentOf({ company, user, body }: UserCall, warehouseID: string, isPosted: boolean) {
   const given = countLinesIn(company, body.itemList)
-  const remark = String(body.remark ?? '')
-  if (!isPosted) return { lines: given, remark }
-  const all: BillLine[] = [...given, ...uncountedLines(company, warehouseID, given)]
-  const lines = all.map((line) => ({ ...line, bookQty: bookedQty(company, warehouseID, line) }))
-  return { lines, remark, ...reviewedBy(user) }
+  const lines = [...given, ...(isPosted ? uncountedLines(company, warehouseID, given) : [])]
+  return {
+    lines: lines.map((line) => ({ ...line, bookQty: bookedQty(company, warehouseID, line) })),
+    remark: String(body.remark ?? ''),
+    ...(isPosted && reviewedBy(user)),
+  }
 }
 
 const save = ({ isPosted = false, isEdit = false }) =>
@@ -106,7 +107,11 @@ interface Found {
   lines: readonly BillLine[]
 }
 /** The bills that a report asks for, each with those of its lines that are meant. */
-function findBills(call: UserCall, query: BillQuery, isLine: (bill: Bill, line: BillLine) => boolean): Found[] {
+function findBills(
+  call: UserCall,
+  query: BillQuery,
+  isLine: (bill: Bill, line: BillLine) => boolean,
+): Found[] {
   const { company, body } = call
   const isGoods = goodsTest(call, body)
   const isNarrow = !!(body.brandID || body.itemTypeID || body.itemID || body.checkType)
@@ -187,7 +192,12 @@ const qtyOf = (lines: readonly BillLine[], goods: Goods) =>
       ),
     ),
   )
-const goodsHead = ({ itemID, itemName, itemSpec, invBarCode }: Goods) => ({ itemID, itemName, itemSpec, invBarCode })
+const goodsHead = ({ itemID, itemName, itemSpec, invBarCode }: Goods) => ({
+  itemID,
+  itemName,
+  itemSpec,
+  invBarCode,
+})
 
 const COUNTS = `${BUSINESS}checkreport/`
 const TRANSFERS = `${BUSINESS}movereport/`
@@ -206,9 +216,10 @@ export default {
   [`${CHECK}selectAPPItemList`]: signedIn((call) => ({ itemSearchList: listGoods(call) })),
   [`${CHECK}selectAppItemTypeList`]: signedIn(({ company }) => goodsCategories(company, [])),
   [`${CHECK}productionDateListAPP`]: signedIn(({ company, body }) => ({
-    dateResponseList: datedStock(company, String(body.warehouseID))(company.goodsWith(body.itemID)).filter(
-      ({ productionDate }) => productionDate,
-    ),
+    dateResponseList: datedStock(
+      company,
+      String(body.warehouseID),
+    )(company.goodsWith(body.itemID)).filter(({ productionDate }) => productionDate),
   })),
   ['/Account/mobileInvCheckVue/addMobileInvCheck.html']: save({}),
   ['/Account/mobileInvCheckVue/updateMobileInvCheck.html']: save({ isEdit: true }),

@@ -159,7 +159,8 @@ const linesIn = ({ company, body }: UserCall): BillLine[] =>
       invUnitPrice: line.invUnitPrice1,
     })),
     '调拨',
-  )
+    // They come in with the date that they left with.
+  ).map(({ returnProductionDate: _, ...line }) => line)
 
 /** The transfer on a phone, which may be printed before it is saved. */
 export const unsavedTransfer = (call: UserCall): Bill =>
@@ -171,6 +172,7 @@ export const unsavedTransfer = (call: UserCall): Bill =>
     userID: call.user.id,
     ...housesIn(call),
     lines: linesIn(call),
+    remark: String(call.body.remark ?? ''),
   })
 
 function housesIn({ company, body }: UserCall) {

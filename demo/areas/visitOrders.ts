@@ -2,6 +2,7 @@ import { headOf, meetOf } from '../company/billTexts.ts'
 import { openAmt, type Bill, type BillLine, type BillStatus } from '../company/book.ts'
 import { findGoods, entryGoods } from '../company/entryGoods.ts'
 import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
+import { hasLent } from '../company/lending.ts'
 import { mayMoveOrders } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
@@ -231,7 +232,7 @@ export default {
   })),
   [`${BUSINESS}moblieReturnOrder/selectReturnOrderType`]: signedIn(({ company, body }) => ({
     orDocument: hasOwedGoods(company, String(body.customerID)) ? 'Y' : 'N',
-    brDocument: 'N',
+    brDocument: hasLent(company, String(body.customerID)) ? 'Y' : 'N',
     pdDocument: 'N',
   })),
 } satisfies Area

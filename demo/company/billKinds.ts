@@ -74,6 +74,9 @@ export const BILL_KINDS = {
   CGD: { name: '采购单', ...REVIEWED, goods: 'in' },
   CGT: { name: '采购退货单', ...REVIEWED, goods: 'out' },
   DBD: { name: '调拨单', ...REVIEWED, goods: 'both' },
+  /** Goods that a shop lends, and that go back to it. */
+  JHD: { name: '借货单', ...REVIEWED, goods: 'in' },
+  JRD: { name: '借还货单', ...REVIEWED, goods: 'out' },
   PKD: { name: '盘点单', ...REVIEWED, goods: 'in' },
   /** A composite bill, and a run of sales from a vehicle. */
   ZHD: { name: '综合单据', ...COVER },

@@ -3,6 +3,7 @@ import type { Choice } from '../lists.ts'
 import { isBooked, isUndone, type BillStatus, type BillType } from './billKinds.ts'
 import type { FeeFacts } from './fees.ts'
 import type { Goods, Prices } from './goods.ts'
+import type { LendFacts } from './lending.ts'
 import { money, sum } from './money.ts'
 
 export type { BillStatus, BillType }
@@ -31,6 +32,8 @@ export interface BillLine {
   plan?: { planID: string; sets: number }
   /** Counted goods: how many smallest units the books held. Only the difference moves. */
   bookQty?: number
+  /** The line of borrowed goods, by its place, that it gives back. */
+  lentLine?: number
 }
 
 /** What a bill does to a money account or, under a financial brand, to debts and to what was paid in advance. */
@@ -131,6 +134,10 @@ export interface Bill {
   coverNo?: string
   /** The bill that an order became when it was delivered. */
   delivery?: Bill
+  /** Of borrowed goods; and of what gives them back: their bill, and whether the rest is let go. */
+  lend?: LendFacts
+  lendBillNo?: string
+  settlesRest?: boolean
   /** The part of a composite bill that is still to be settled, where sales and returns are settled apart. */
   openBillNo?: string
 }

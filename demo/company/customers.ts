@@ -155,6 +155,8 @@ export function createCustomers(
       numberVisit: index % 3 ? '7' : '',
       itemcodePriceID: PRICE_PLANS[index % 7 ? 0 : 2]!.fieldColumn,
       customerCode: `KH${index + 1}`,
+      isEnabled: index % 97 === 50 ? 'N' : 'Y',
+      isConfirmed: index % 89 === 40 ? 'N' : 'Y',
     })
   })
 }

@@ -12,7 +12,7 @@ import type { Staff } from './people.ts'
 
 const SALES: readonly BillType[] = ['XSD', 'XST']
 const COLLECTIONS: readonly BillType[] = ['SKD', 'SKJ']
-const BROUGHT: readonly BillType[] = [...SALES, 'CHD', 'HHD', 'DHD', ...COLLECTIONS, 'FYD']
+const BROUGHT: readonly BillType[] = [...SALES, 'CHD', 'HHD', 'JRD', 'DHD', ...COLLECTIONS, 'FYD']
 
 export const isCollection = ({ billType }: Bill) => COLLECTIONS.includes(billType)
 export const isStruck = (bill: Bill) => bill.billStatus === kindOf(bill).struck

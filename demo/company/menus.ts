@@ -7,7 +7,7 @@ type Menu = [id: number, url: string, seenBy?: string]
 const GROUPS: Menu[][] = [
   [
     [6, '/pages/common/itemDetail?type=1', 'sko'],
-    [7, '/pages/common/customerDetail?type=1', 'so'],
+    [7, '/pages/functions/customerProfile/customerList', 'so'],
     [8, '/pages/common/salesmanDetail?title=用户列表&type=1'],
     [9, '/pages/common/wareHouseDetail?type=3', 'k'],
     [10, '/pages/common/supplierListDetail?title=供应商列表&type=1', 'ko'],
@@ -88,16 +88,29 @@ const OLDER_HAND_IN = '/pages/functions/paymentDetail'
 /** Salesmen count their vehicles on the older pages. */
 const OLDER_COUNT = '/pages/functions/inventory/chooseInventory'
 
-function urlOf(menuID: number, url: string, userTypeCode: string, isNewCheckout: string) {
+/** So are those with the older file of customers. */
+const OLDER_CUSTOMERS = '/pages/common/customerDetail?type=1'
+
+interface Edition {
+  isNewCheckout: string
+  enterpriseVersion: number
+}
+function urlOf(
+  menuID: number,
+  url: string,
+  userTypeCode: string,
+  { isNewCheckout, enterpriseVersion }: Edition,
+) {
+  if (menuID === 7 && enterpriseVersion <= 99) return OLDER_CUSTOMERS
   if (menuID === 34 && isNewCheckout === 'N') return OLDER_HAND_IN
   return menuID === 19 && userTypeCode === TYPES.s ? OLDER_COUNT : url
 }
 
-export const menuRights = (userTypeCode: string, { isNewCheckout }: { isNewCheckout: string }) =>
+export const menuRights = (userTypeCode: string, edition: Edition) =>
   GROUPS.flatMap((menus, group) =>
     menus.map(([menuID, menuURL, seenBy = '']) => ({
       menuID,
-      menuURL: urlOf(menuID, menuURL, userTypeCode, isNewCheckout),
+      menuURL: urlOf(menuID, menuURL, userTypeCode, edition),
       parentMenuID: String(group + 1),
       isSelected: isSeen(seenBy, userTypeCode) ? 'Y' : 'N',
     })),
@@ -118,11 +131,15 @@ const DELIVERING = '指定车辆 现金发货 挂账发货 发货 拒收 转单 
   .map((buttonDesc, at) => ({ buttonID: String(49 + at), buttonDesc }))
 const BUTTONS = [
   ...NUMBERED,
+  { buttonID: '24', buttonDesc: '启用' },
+  { buttonID: '36', buttonDesc: '修改成本价' },
   { buttonID: '37', buttonDesc: '添加订货会' },
   ...STEPS_BACK,
+  { buttonID: '45', buttonDesc: '重置密码' },
   { buttonID: '46', buttonDesc: '审核' },
   { buttonID: '47', buttonDesc: '追加备注' },
   { buttonID: '48', buttonDesc: '追加附件' },
+  { buttonID: '56', buttonDesc: '修改' },
   ...DELIVERING,
 ]
 /** Keepers and the office approve, and take it back. */

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { firstDepartment } from './departments.ts'
 
 export interface Staff {
   id: string
@@ -9,6 +10,11 @@ export interface Staff {
   userTypeCode: string
   password: string
   mallPassword: string
+  /** "A" at the desk, "B" on the phone, "C" in the chat app. */
+  accountType: string
+  departmentID: string
+  /** Ids of the districts that he looks after. */
+  areaIDs: string[]
   /** "N" once the account is cancelled. */
   isEnabled: 'Y' | 'N'
   /** Signed up with a phone number only. */
@@ -48,6 +54,9 @@ export const createPerson = (
   id: String(id),
   ...person,
   mallPassword: randomBytes(12).toString('base64url'),
+  accountType: person.userTypeCode === '006' ? 'A' : 'B',
+  departmentID: firstDepartment(person.userTypeCode),
+  areaIDs: [],
   isEnabled: 'Y',
   isTrial: false,
   mobileSettings: { isShowItemPic: 'Y', isPrintPreview: 'N' },

@@ -40,6 +40,14 @@ const FOOT = [
   text('{{publicRemark}}', CENTER),
 ]
 
+/** Goods that are borrowed or given back change hands without money. */
+const LENT = [
+  text('数量：{{billQtyFormat}}'),
+  text('仓库：{{warehouseName}}'),
+  text('整单备注：{{billRemark}}'),
+  text('客户签字：'),
+]
+
 /** Bills within a bill, each with its goods. */
 const parts = loop(
   title('{{title}}'),
@@ -58,7 +66,23 @@ const apart = loop(
 
 const fee = [...head('费用单', '客户'), DIVIDER, text('费用：{{feeName}}'), loop(...GOODS), ...FOOT]
 
+const collection = [
+  ...head('收欠款单', '客户'),
+  DIVIDER,
+  loop(text('{{billTypeName}} {{billNo}}'), columns('{{customerName}}', '{{totalAmt}}')),
+  DIVIDER,
+  columns('合计金额：', '{{totalAmt}}'),
+  text('优惠金额：{{discountAmt}}', RIGHT),
+  text('冲抵预收：{{prePayAmt}}', RIGHT),
+  text('实收金额：{{payAmt}}', RIGHT),
+  text('收款账户：{{accountName}}'),
+  text('整单备注：{{billRemark}}'),
+  text('客户签字：'),
+  text('{{publicRemark}}', CENTER),
+]
+
 export const PRINT_MODELS: Record<string, object[]> = {
+  SQKD: collection,
   ZHD: [...head('综合单据', '客户'), parts, DIVIDER, ...FOOT],
   DXDD: [...head('拜访单据', '客户'), parts, DIVIDER, ...FOOT],
   ZHDG: [text('{{publicEnterpriseName}}', CENTER), apart],
@@ -88,6 +112,8 @@ export const PRINT_MODELS: Record<string, object[]> = {
     text('{{publicRemark}}', CENTER),
   ],
   FX: [...head('访销单', '客户'), DIVIDER, loop(...GOODS), ...FOOT],
+  JHD: [...head('借货单', '客户'), DIVIDER, loop(...GOODS), ...LENT],
+  JRD: [...head('借还货单', '客户'), DIVIDER, loop(...GOODS), ...LENT],
   CGDD: [...head('采购单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
   CGTD: [...head('采购退货单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
   ...Object.fromEntries([...'ABCDEFG'].map((payType) => [`FYD${payType}`, fee])),

@@ -135,6 +135,15 @@ export function dueFor({ billType, lines }: Pick<Bill, 'billType' | 'lines'>) {
   return sign({ billType }) * sum(lines, ({ part = 'XS', totalAmt }) => ways[part] * totalAmt)
 }
 
+/** Money from a customer, then the bills that it paid for. */
+export const printedCollection = (company: Company, bill: Bill) => [
+  { ...printedHead(company, bill), totalAmt: amountText(bill.totalAmt) },
+  ...bill.clearings.map(({ bill: paid, amount }) => {
+    const { billTypeName, customerName } = headOf(company, paid)
+    return { billNo: paid.billNo, billTypeName, customerName, totalAmt: amountText(amount) }
+  }),
+]
+
 /** A fee has no goods, or those that it is paid with. */
 export const printedFee = (company: Company, bill: Bill) => ({
   ...printedHead(company, bill),

@@ -25,7 +25,7 @@ const place = (warehouseID: string, { itemID }: Goods) => `${warehouseID} ${item
 export class Stock {
   /** In smallest units. */
   private readonly totals = new Map<string, number>()
-  private readonly movedLots = new Map<string, Lot[]>()
+  private readonly lots = new Map<string, Lot[]>()
 
   constructor(
     random: Random,
@@ -51,7 +51,12 @@ export class Stock {
 
   /** The oldest first. */
   lotsOf(warehouseID: string, goods: Goods): Lot[] {
-    return this.movedLots.get(place(warehouseID, goods)) ?? this.firstLots(warehouseID, goods)
+    const key = place(warehouseID, goods)
+    const known = this.lots.get(key)
+    if (known) return known
+    const lots = this.firstLots(warehouseID, goods)
+    this.lots.set(key, lots)
+    return lots
   }
 
   /** A third of the goods came on two or three days. */
@@ -79,7 +84,7 @@ export class Stock {
     }
     for (const [key, lots] of changed) {
       const left = lots.filter(({ qty }) => qty)
-      this.movedLots.set(key, left)
+      this.lots.set(key, left)
       this.totals.set(
         key,
         sum(left, ({ qty }) => qty),

@@ -51,7 +51,11 @@ export function reservedIn({ book, today }: Company, warehouseID: string) {
 }
 
 /** The goods of a warehouse by production date; what is reserved leaves the oldest first. */
-export function datedStock(company: Company, warehouseID: string, reserved = reservedIn(company, warehouseID)) {
+export function datedStock(
+  company: Company,
+  warehouseID: string,
+  reserved = reservedIn(company, warehouseID),
+) {
   return (goods: Goods) => {
     let left = reserved.get(goods) ?? 0
     const lots = company.stock.lotsOf(warehouseID, goods)
@@ -151,7 +155,11 @@ export function countLinesIn(company: Company, itemList: unknown): BillLine[] {
 }
 
 /** What becomes of goods that nobody has counted: "B" none of them is there, "C" nothing is said, else all are. */
-export function uncountedLines(company: Company, warehouseID: string, lines: readonly BillLine[]): BillLine[] {
+export function uncountedLines(
+  company: Company,
+  warehouseID: string,
+  lines: readonly BillLine[],
+): BillLine[] {
   const { unCheckItem } = company.settings
   if (unCheckItem === 'C') return []
   const known = new Set(lines.map(({ goods, productionDate }) => goods.itemID + productionDate))

@@ -322,6 +322,8 @@ export class WarehouseBills {
     const { today } = this.company
     const firstDay = dayjs(today).subtract(PAST_DAYS, 'day').format('YYYY-MM-DD')
     const runs = new Map<string, WarehouseBill[]>()
+    /** Nobody has put these away yet. */
+    const latest = new Set(orders.filter((order) => isVoid(order) && stateOf(order)).slice(-3))
     for (const order of orders) {
       const state = stateOf(order)
       if (!state) continue
@@ -351,8 +353,8 @@ export class WarehouseBills {
         runs.set(run, [...(runs.get(run) ?? []), outbound])
       }
       if (isVoid(order)) {
-        // Nobody was there, or wanted it: it came back in the evening, and yesterday's still waits.
-        const isWaiting = day(4, '18:20') >= dayjs(today).subtract(1, 'day').format('YYYY-MM-DD')
+        // Nobody was there, or wanted it: it came back in the evening.
+        const isWaiting = latest.has(order)
         if (isWaiting) this.put(outbound.lines, vehicle)
         const came = { written: day(3, '18:20'), vehicleID: vehicle, warehouseID: undefined }
         const received: Partial<WarehouseBill> = {

@@ -48,6 +48,15 @@ export const SOURCES = {
   }),
   routes: from('mobile/selectLineList.html'),
 
+  /** By which the keeper finds what a vehicle takes. */
+  deliveryLines: wrapped('mobileDropDownList/selectDistributionLineList', { isFitterEnabled: 'Y' }),
+  deliveryCustomerTypes: wrapped('mobileDropDownList/selectCustomerTypeList', { isFitterEnabled: 'Y' }),
+  deliveryAreas: from('mobileDropDownList/selectDomainTreeList.html', {
+    valueKey: 'id',
+    textKey: 'domainDesc',
+    childKey: 'secondList',
+  }),
+
   staff: wrapped('dropDown/selectUserListForVue'),
   staffByDepartment: from('common/getSalesmanGroupDepartmentList', {
     queryForm: { groupType: 'B' },
@@ -82,6 +91,8 @@ export const SOURCES = {
   }),
   brands: from('common/selectBrandComboList.html', { queryForm: { isPage: 'Y' } }),
   warehouses: from('mobile/enterSearch/selectWarehouseList.html', { queryForm: { isEnabled: 'Y' } }),
+  /** Those that are closed, too. */
+  allWarehouses: from('common/selectWarehouseInfoComboList.html'),
   vehicles: from('common/selectWarehouseInfoComboList.html', { queryForm: { warehouseType: 'C' } }),
   stockStates: from('pubReturn/selectInvStatusList.html', { searchKey: 'causeDesc' }),
   suppliers: from('Account/supplierDefineVue/selectSupplierList.html', {

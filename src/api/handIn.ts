@@ -85,9 +85,10 @@ export interface AccountMoney {
   othersPayAmt?: Figure
 }
 
-export const listHandInBills = summed<Summed<HandInBill, BillSums> & { moneyList?: AccountMoney[] | null }>(
-  'checkoutDetailList',
-)
+export interface HandInBills extends Summed<HandInBill, BillSums> {
+  moneyList?: AccountMoney[] | null
+}
+export const listHandInBills = summed<HandInBills>('checkoutDetailList')
 
 /** "A" takes in, "B" gives back; "A" the bills, "B" the money, "C" both. */
 export interface HandInOperation {

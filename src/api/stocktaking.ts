@@ -58,7 +58,10 @@ export const fetchCount = (query: BillId) => fetchBill<SavedCount>(query)
 
 /** How the server names what the books hold. */
 type Booked<R> = R & { onhandQtyQtyFormat?: string }
-const withBook = <R extends object>(row: Booked<R>): R => ({ ...row, onhandQtyFormat: row.onhandQtyQtyFormat })
+const withBook = <R extends object>(row: Booked<R>): R => ({
+  ...row,
+  onhandQtyFormat: row.onhandQtyQtyFormat,
+})
 
 const findGoods = searchPage<Booked<CountGoods>>(`${CHECK}selectAPPItemList`)
 export const listCountGoods = async (query: GoodsQuery, paging: Paging) =>
@@ -99,7 +102,11 @@ export interface OlderQuery {
 /** Goods by production date, as the older pages count them. */
 export const listOlderGoods = records<OlderGoods>(`${ENTRY}selectEnterItemList.html`)
 export const listAllOlderGoods = (query: OlderQuery) =>
-  ask<OlderGoods[]>(`${ERP}${ENTRY}selectEnterItemList.html`, { ...query, page: 1, size: 15, isPage: 'N' }, busy)
+  ask<OlderGoods[]>(
+    `${ERP}${ENTRY}selectEnterItemList.html`,
+    { ...query, page: 1, size: 15, isPage: 'N' },
+    busy,
+  )
 export const countOlderGoods = (query: OlderQuery) =>
   ask<number>(`${ERP}${ENTRY}selectInvCheckItemCount.html`, query)
 export const fetchOlderGoods = (query: { itemID: string; warehouseID: string; billType: string }) =>

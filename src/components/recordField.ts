@@ -2,6 +2,8 @@ import type { Component } from 'vue'
 import type { Choice } from '@/domain/choice'
 import { isSameId } from '@/domain/values'
 
+type AnyRecord = Partial<Record<string, unknown>>
+
 /** Where a record holds something that was chosen: the fields of its id and of its name, or that of its name alone. */
 export type ChoiceFields<K extends string> = readonly [id: K, text: K] | readonly [text: K]
 
@@ -32,17 +34,14 @@ export interface RecordField<K extends string> {
    * Opens a chooser with what is chosen, and with the record. Its answer is the new choice, if there is one. The field
    * holds it as a list unless `into` says otherwise.
    */
-  choose?(
-    list: readonly Choice[],
-    record: Partial<Record<K, unknown>>,
-  ): Promise<readonly Choice[] | undefined>
+  choose?(list: readonly Choice[], record: AnyRecord): Promise<readonly Choice[] | undefined>
   /** The fields of the record that take what was chosen; an area and its part are two choices. */
   into?: readonly ChoiceFields<K>[]
   /** What stands between its choices; a comma. */
   between?: string
   isRequired?: boolean
-  /** Something is always chosen: it can be changed, but not emptied. */
-  isKept?: boolean
+  /** Something is always chosen: it can be changed, but not emptied. `'here'`: only its chooser can do that. */
+  isKept?: boolean | 'here'
   placeholder?: string
   /** How many characters it takes, or how many photos. */
   limit?: number
@@ -70,8 +69,6 @@ export interface PhotoFields<K extends string> {
   /** They are stored as they are taken, and the record holds their addresses. */
   isStored?: boolean
 }
-
-type AnyRecord = Partial<Record<string, unknown>>
 
 /** What a record holds in these fields, as choices. */
 export const choicesIn = (record: AnyRecord, into: readonly ChoiceFields<string>[]): Choice[] =>

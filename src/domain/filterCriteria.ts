@@ -77,6 +77,8 @@ export interface Criterion extends ChooserOptions {
   /** Heads its popup, or stands in the summary, where the label says something else. */
   title?: string
   summaryText?: string
+  /** What its row in the panel shows of nothing. */
+  emptyText?: string
   /** "清除" leaves it as it is. */
   isKept?: boolean
   hide?: boolean

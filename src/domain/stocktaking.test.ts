@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { counted, differenceText, sentCount, signedDifference, unitParts, type CountLine } from './stocktaking'
+import {
+  counted,
+  differenceText,
+  sentCount,
+  signedDifference,
+  unitParts,
+  type CountLine,
+} from './stocktaking'
 
 const BOX = { itemID: '1', itemName: '水', salUnitName: '箱', invUnitName: '瓶', salUnitConversion: 12 }
 const SIX = { ...BOX, midUnitName: '提', salUnitConversion: 24, midUnitConversion: 6 }
@@ -31,7 +38,10 @@ test('a loss has the size of its parts on the newer pages, their sign on the old
 })
 
 test('nothing was found, or just what is booked', () => {
-  expect(counted({ ...BOX, onhandQty: 0 })).toMatchObject({ realQtyFormat: '0箱0瓶', profitAndlossStatus: 'C' })
+  expect(counted({ ...BOX, onhandQty: 0 })).toMatchObject({
+    realQtyFormat: '0箱0瓶',
+    profitAndlossStatus: 'C',
+  })
   const third = counted({ ...BOX, invUnitQty: 0.3, onhandQty: 0.1 + 0.2 })
   expect(third).toMatchObject({ adjustQty: 0, profitAndlossStatus: 'C' })
 })

@@ -116,7 +116,9 @@ const DATE_FIELDS = [
   'midUnitQty',
   'invUnitQty',
   'remark',
-  ...STOCKS.flatMap((stock) => [stock, `${stock}Format`, `${stock}4Sal`, `${stock}4Mid`, `${stock}4Inv`] as const),
+  ...STOCKS.flatMap(
+    (stock) => [stock, `${stock}Format`, `${stock}4Sal`, `${stock}4Mid`, `${stock}4Inv`] as const,
+  ),
 ] as const
 
 /** What a line knows of its production date. */

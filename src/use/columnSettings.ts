@@ -1,10 +1,15 @@
 import { computed, shallowRef } from 'vue'
 import { listColumns, saveColumns, type Column } from '@/api/saleEntry'
+import { goodsColumns } from '@/components/bill/columns'
 import { toast } from '@/platform/feedback'
 
 /** What a page shows of its lines, as the user has chosen it. Without an answer it shows what it must. */
 export function useColumnSettings(funcCode: number) {
   const columns = shallowRef<readonly Column[]>([])
+  const isShown = computed(() => {
+    const shown = new Set(columns.value.filter(({ isShow }) => isShow === 'Y').map(({ prop }) => prop))
+    return (prop: string) => shown.has(prop)
+  })
   return {
     columns,
     async load() {
@@ -21,9 +26,11 @@ export function useColumnSettings(funcCode: number) {
       if (isSaved) toast('保存成功')
       return isSaved
     },
-    isShown: computed(() => {
-      const shown = new Set(columns.value.filter(({ isShow }) => isShow === 'Y').map(({ prop }) => prop))
-      return (prop: string) => shown.has(prop)
+    isShown,
+    /** For the rows of bills whose goods are handed over. */
+    moved: computed(() => {
+      const { showAvailable, barIndex } = goodsColumns(columns.value)
+      return { stock: showAvailable, dates: isShown.value('productionDate'), barCode: barIndex }
     }),
   }
 }

@@ -42,6 +42,10 @@ export function useFilters<Key extends string>(map: Record<Key, Criterion>) {
     onApply(listener: () => void) {
       listeners.add(listener)
     },
+    /** What stands in the fields is in force, though nobody has confirmed it: for lists that always ask by it. */
+    take() {
+      now.value = inForce()
+    },
     apply() {
       now.value = inForce()
       listeners.forEach((listener) => listener())

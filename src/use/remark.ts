@@ -7,4 +7,5 @@ export const askRemark = (text = '', { isKept = false } = {}) =>
   open({ text, isKept, missing: isKept ? '请输入评论内容' : undefined })
 
 /** Lets the user write a text of another kind; undefined when he closed it without "确定". `missing` refuses an empty one. */
-export const askText = (title: string, text: string, missing?: string) => open({ title, text, missing })
+export const askText = (title: string, text: string, missing?: string, { isKept = false } = {}) =>
+  open({ title, text, missing, isKept })

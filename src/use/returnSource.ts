@@ -59,7 +59,14 @@ export function useReturnSource({ own, isBound, hasGoods, question, changed, che
     },
 
     async choose() {
-      if (isFixed.value || !(await check().then(() => true, () => false))) return
+      if (
+        isFixed.value ||
+        !(await check().then(
+          () => true,
+          () => false,
+        ))
+      )
+        return
       const { warehouseID: value = '', warehouseName: text = '' } = warehouse.value ?? {}
       const list = value ? [{ value, text }] : []
       const [chosen] = (await pick('warehouse', { isSingle: true, type: 2, ...(value && { list }) })) ?? []

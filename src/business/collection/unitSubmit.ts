@@ -48,7 +48,11 @@ export function useUnitSubmit({ unit, check, total, send, lost, page }: Submissi
     },
     send() {
       const shopSalesBillNo = readVisitNumber()
-      return send({ settlementCustomerId: unit.unit!.id, remark, ...(shopSalesBillNo && { shopSalesBillNo }) })
+      return send({
+        settlementCustomerId: unit.unit!.id,
+        remark,
+        ...(shopSalesBillNo && { shopSalesBillNo }),
+      })
     },
     success: ({ message }) => message,
     saved: () => channel.emit('updateSign'),

@@ -35,14 +35,21 @@ export function useBatch<R>({ ticked, tick }: ReturnType<typeof useTicks<R>>, re
   const { channel } = usePage()
   const { send } = useSend<string>({ back: 0 })
   let timer: ReturnType<typeof setTimeout> | undefined
-  onUnload(() => clearTimeout(timer))
 
+  /** The bills are no longer what the list and its opener show. */
   function renew() {
+    clearTimeout(timer)
+    timer = undefined
     channel.emit('uploadPage')
     return restart()
   }
+  // Who goes back at once finds the new figures there, too.
+  onUnload(() => {
+    if (timer) channel.emit('uploadPage')
+    clearTimeout(timer)
+  })
 
-  return async (batchOf: (rows: readonly R[]) => Batch) => {
+  async function operate(batchOf: (rows: readonly R[]) => Batch) {
     if (!ticked.value.length) return toast('请先选择单据')
     const { question, busy, run } = batchOf(ticked.value)
     const attempt = () => {
@@ -66,4 +73,5 @@ export function useBatch<R>({ ticked, tick }: ReturnType<typeof useTicks<R>>, re
       run: () => send(attempt, { success: (message) => message, done }),
     })
   }
+  return { operate, renew }
 }

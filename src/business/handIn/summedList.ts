@@ -3,18 +3,18 @@ import type { Summed } from '@/api/handIn'
 import type { Paging } from '@/domain/paging'
 import { usePagedList } from '@/use/pagedList'
 
+type RowOf<A> = A extends Summed<infer R, unknown> ? R : never
+
 /** Rows whose answers also bring the sums over all of them. To another question the former sums are no answer. */
-export function useSummedList<R extends object, A extends Summed<R, object>>(
-  load: (paging: Paging) => Promise<A & Summed<R, object>>,
-) {
+export function useSummedList<A extends Summed<object, object>>(load: (paging: Paging) => Promise<A>) {
   const answer = shallowRef<A>()
   let question = 0
-  const list = usePagedList<R>(
+  const list = usePagedList<RowOf<A>>(
     async (paging) => {
       const mine = ++question
       const found = await load(paging)
       if (mine === question) answer.value = found
-      return found.list ?? []
+      return (found.list ?? []) as RowOf<A>[]
     },
     { size: 15, start: 'manual' },
   )

@@ -47,5 +47,9 @@ export function sumsOf(lines: readonly LentLine[]) {
 }
 
 /** "2大3小", or nothing. */
-export const sizesText = ({ billSalQty, billMidQty, billInvQty }: Omit<ReturnType<typeof sumsOf>, 'totalAmt'>) =>
+export const sizesText = ({
+  billSalQty,
+  billMidQty,
+  billInvQty,
+}: Omit<ReturnType<typeof sumsOf>, 'totalAmt'>) =>
   [`${billSalQty}大`, `${billMidQty}中`, `${billInvQty}小`].filter((text) => parseFloat(text) > 0).join('')

@@ -6,11 +6,11 @@ import {
   isMovedPlan,
   measuredQty,
   movedLine,
+  openedPlan,
   type MovedLine,
   type MovedPlan,
   type MovedRow,
 } from '@/domain/bill/movedLine'
-import { perSetLine } from '@/domain/bill/plans'
 import { num } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
 import { toFixedRe } from '@/domain/rounding'
@@ -18,19 +18,15 @@ import { toFixedRe } from '@/domain/rounding'
 /** Everything that has left the warehouse is signed for, until the user says otherwise. */
 const allLeft = (line: MovedLine) => movedLine(line, measuredQty(line, 'left'))
 
-function receivedPlan(plan: OrderedPlan): MovedPlan {
-  const qty = num(plan.outGroupCount)
-  return {
-    ...plan,
-    billPromotionType: 'XS',
-    billPromotionTypeStr: '销售',
-    totalAmt: num(plan.planTotalAmt),
-    qty,
-    endDate: plan.planEndDate,
-    isAll: true,
-    detail: (plan.detail ?? []).map((goods) => ({ ...perSetLine(allLeft(goods), qty), materialDetail: [] })),
-  }
-}
+const receivedPlan = (plan: OrderedPlan): MovedPlan => ({
+  ...openedPlan(
+    plan,
+    num(plan.outGroupCount),
+    (plan.detail ?? []).map((goods) => ({ ...allLeft(goods), materialDetail: [] })),
+  ),
+  billPromotionType: 'XS',
+  billPromotionTypeStr: '销售',
+})
 
 /** What the customer gives back has never left the warehouse: it is on the bill. */
 const receivedLine = (line: MovedLine): MovedLine => ({

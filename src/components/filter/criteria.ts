@@ -1,7 +1,7 @@
 import { SOURCES } from '@/api/filterSources'
 import { getAddDate, getNowFormatDate } from '@/domain/dates'
 import type { Choice } from '@/domain/choice'
-import { datePresets, MORE, type Criterion } from '@/domain/filterCriteria'
+import { datePresets, MORE, type ChooserOptions, type Criterion } from '@/domain/filterCriteria'
 import { quotedId } from '@/domain/quotedIds'
 
 /**
@@ -59,6 +59,16 @@ export const vehicles = (field = 'vehicleID', label = '配送车辆') =>
   several(field, label, { prop: 'vehicle' })
 
 export const goods = (field = 'itemID', label = '商品') => several(field, label, { commonName: 'item' })
+
+/** Records of one source, whose ids go out joined by commas; `withLists` makes lists of them. */
+export const chooser = (label: string, source: ChooserOptions, options?: Criterion): Criterion => ({
+  type: 'select',
+  placement: 'in',
+  submitText: label,
+  title: `选择${label}`,
+  ...source,
+  ...options,
+})
 
 /** Some of a few fixed words. */
 export const among = (field: string, label: string, options: Choice[] = []) =>

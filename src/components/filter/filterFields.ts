@@ -10,16 +10,25 @@ import type { FilterField } from './FilterPage.vue'
  */
 
 export const lastDays = (): DateRange => [getAddDate(-3, new Date()), getNowFormatDate(new Date())]
-export const periodField: FilterField = { name: 'range', label: '日期', kind: 'range', usual: lastDays }
+export const periodField: FilterField<'range'> = {
+  name: 'range',
+  label: '日期',
+  kind: 'range',
+  usual: lastDays,
+}
 
-export const goodsField: FilterField = { name: 'itemID', label: '商品名称', choose: pickSeveral('item') }
-export const goodsTypesField: FilterField = {
+export const goodsField: FilterField<'itemID'> = {
+  name: 'itemID',
+  label: '商品名称',
+  choose: pickSeveral('item'),
+}
+export const goodsTypesField: FilterField<'brandID'> = {
   name: 'brandID',
   label: '商品大类',
   choose: pickSeveral('itemType'),
 }
 /** Of the big categories that are chosen, if there are some. */
-export const goodsSubtypesField: FilterField = {
+export const goodsSubtypesField: FilterField<'itemTypeID'> = {
   name: 'itemTypeID',
   label: '商品小类',
   choose(list, { brandID }) {
@@ -31,34 +40,37 @@ export const goodsSubtypesField: FilterField = {
   },
 }
 
-export const customersField: FilterField = {
+export const customersField: FilterField<'customerID'> = {
   name: 'customerID',
   label: '客户名称',
   choose: pickSeveral('customer'),
 }
-export const customerTypesField: FilterField = {
+export const customerTypesField: FilterField<'classifyID'> = {
   name: 'classifyID',
   label: '客户类别',
   choose: pickSeveral('customerType'),
 }
-export const customerLabelsField: FilterField = {
+export const customerLabelsField: FilterField<'labelID'> = {
   name: 'labelID',
   label: '客户标签',
   choose: pickSeveral('label'),
 }
 
-export const staffField = (name = 'salesmanID', label = '业务员'): FilterField => ({
+export const staffField = <K extends string = 'salesmanID'>(
+  name = 'salesmanID' as K,
+  label = '业务员',
+): FilterField<K> => ({
   name,
   label,
   choose: pickSeveral('user', { title: label }),
 })
-export const departmentsField: FilterField = {
+export const departmentsField: FilterField<'departmentID'> = {
   name: 'departmentID',
   label: '部门',
   choose: (list) => pick('department', { ...(list.length && { list }), isSingle: false }),
 }
 /** Those of a promotion are told apart by it. */
-export const saleTypesField: FilterField = {
+export const saleTypesField: FilterField<'saleType'> = {
   name: 'saleType',
   label: '销售形式',
   choose: pickSeveral('saleType', { type: 1 }),

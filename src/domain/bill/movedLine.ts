@@ -1,5 +1,5 @@
 import type { BillLine } from './line'
-import { member } from './plans'
+import { member, perSetLine, type SavedPlan } from './plans'
 import { amountOf } from './prices'
 import { num, smallestQty, UNITS, type Figure, type Quantities, type Unit } from './units'
 
@@ -33,6 +33,8 @@ export interface MovedPlan {
   /** Price of one set. */
   totalAmt: number
   detail: MovedLine[]
+  /** Its goods for all sets, as the server counts them: to the bottle, also where no even part is in a set. */
+  whole: readonly MovedLine[]
 }
 
 export type MovedRow = MovedLine | MovedPlan
@@ -104,16 +106,24 @@ export const isBeyondLeft = (line: MovedLine, { isBounded }: Pick<MoveKind, 'isB
 export const setsOf = ({ groupCount, outGroupCount }: MovedPlan, { measure }: MoveKind) =>
   num(measure === 'left' ? outGroupCount : groupCount)
 
-/** All sets of a promotion are handed over, or none. */
-export function movedPlan(plan: MovedPlan, kind: MoveKind, isAll: boolean): MovedPlan {
-  const qty = isAll ? setsOf(plan, kind) : 0
-  // What has left is known to the bottle, also where it can't be divided by the sets.
-  const left = (goods: MovedLine) => (qty && kind.measure === 'left' ? measuredQty(goods, 'left') : {})
-  const detail = plan.detail.map((goods) =>
-    movedLine(member(goods, qty) as unknown as MovedLine, left(goods)),
-  )
-  return { ...plan, qty, isAll, detail }
+/** A promotion of a saved bill as the user begins with it: all its sets are handed over. */
+export function openedPlan(
+  { planTotalAmt, planEndDate, ...plan }: SavedPlan,
+  qty: number,
+  goods: readonly MovedLine[],
+): MovedPlan {
+  const whole = goods.map((line) => perSetLine(line, qty))
+  const sets = { totalAmt: num(planTotalAmt), qty, endDate: planEndDate, isAll: true }
+  return { ...plan, ...sets, detail: whole, whole }
 }
+
+/** All sets of a promotion are handed over, or none. */
+export const movedPlan = (plan: MovedPlan, kind: MoveKind, isAll: boolean): MovedPlan => ({
+  ...plan,
+  isAll,
+  qty: isAll ? setsOf(plan, kind) : 0,
+  detail: isAll ? [...plan.whole] : plan.whole.map((goods) => movedLine(member(goods, 0) as MovedLine)),
+})
 
 export const withQty = (line: MovedLine, qty: Quantities, kind: MoveKind, isOverOut?: string): MovedLine => {
   const changed = movedLine(line, qty)

@@ -1,6 +1,6 @@
 import { billTypeOf, type BillType } from './billType'
 
-export type StatusColor = 'orange' | 'green' | 'red' | 'grey'
+export type StatusColor = 'orange' | 'green' | 'red' | 'grey' | 'blue'
 
 const LETTERS: Record<string, StatusColor | undefined> = { o: 'orange', g: 'green', r: 'red', x: 'grey' }
 

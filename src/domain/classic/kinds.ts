@@ -219,7 +219,14 @@ export const CLASSIC_KINDS = {
       flavours: 'always',
       hasFreeDate: true,
     },
-    { text: '借货', hasPrices: true, cause: '借货原因', isCauseLast: true, isAddedAtOnce: true, stockPlace: 'cart' },
+    {
+      text: '借货',
+      hasPrices: true,
+      cause: '借货原因',
+      isCauseLast: true,
+      isAddedAtOnce: true,
+      stockPlace: 'cart',
+    },
   ),
   /** What was lent goes back to its owner. */
   lentGoods: business({ order: 8, ...FROM_STOCK }, {}),

@@ -1,17 +1,8 @@
 import { SOURCES } from '@/api/filterSources'
-import { more, period, typed } from '@/components/filter/criteria'
+import { chooser, more, period, typed } from '@/components/filter/criteria'
 import type { Choice } from '@/domain/choice'
-import { withLists, type ChooserOptions, type Criterion } from '@/domain/filterCriteria'
+import { withLists } from '@/domain/filterCriteria'
 import { useFilters, type Filters } from '@/use/filters'
-
-const chooser = (label: string, source: ChooserOptions, options?: Criterion): Criterion => ({
-  type: 'select',
-  placement: 'in',
-  submitText: label,
-  title: `选择${label}`,
-  ...source,
-  ...options,
-})
 
 /** The bar and the panel both follow this order. */
 export const useOrderFilters = (now = new Date()) =>

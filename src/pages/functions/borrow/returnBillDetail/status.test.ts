@@ -8,8 +8,11 @@ test.each([
   ['JRD', 'ELSE', '', ['已审核', 'red']],
   ['JOD', 'REVIEW', 'Y', ['已签收', 'green']],
   ['JOD', 'REVIEW', 'N', ['已审核', 'orange']],
-])('a %s in %s, with visit-sale orders "%s", reads %o', (billType, billStatus, isOpenPromotionSale, expected) => {
-  const bill = { billStatusStr: '已审核', billOrderStatus: 'E', billOrderStatusStr: '已签收' }
-  const { text, color } = returnStatus({ ...bill, billType, billStatus }, { isOpenPromotionSale })
-  expect([text, color]).toEqual(expected)
-})
+])(
+  'a %s in %s, with visit-sale orders "%s", reads %o',
+  (billType, billStatus, isOpenPromotionSale, expected) => {
+    const bill = { billStatusStr: '已审核', billOrderStatus: 'E', billOrderStatusStr: '已签收' }
+    const { text, color } = returnStatus({ ...bill, billType, billStatus }, { isOpenPromotionSale })
+    expect([text, color]).toEqual(expected)
+  },
+)

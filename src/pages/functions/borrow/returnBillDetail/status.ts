@@ -11,7 +11,10 @@ const ORDER: Record<string, StatusColor> = {
   F: 'grey',
 }
 
-type Stated = Pick<ReturnBill, 'billType' | 'billStatus' | 'billStatusStr' | 'billOrderStatus' | 'billOrderStatusStr'>
+type Stated = Pick<
+  ReturnBill,
+  'billType' | 'billStatus' | 'billStatusStr' | 'billOrderStatus' | 'billOrderStatusStr'
+>
 
 /** How far a return has come. An order has steps of its own where visit-sale orders are in use. */
 export function returnStatus(bill: Stated, power: { isOpenPromotionSale?: string }) {

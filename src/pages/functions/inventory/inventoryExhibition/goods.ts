@@ -27,7 +27,12 @@ export function useGoods(head: () => OlderCount) {
   )
 
   const categories = shallowRef<readonly Category[]>([])
-  const choice = shallowRef<CategoryChoice>({ firstValue: '', firstType: '', secondValue: '', secondType: '' })
+  const choice = shallowRef<CategoryChoice>({
+    firstValue: '',
+    firstType: '',
+    secondValue: '',
+    secondType: '',
+  })
   async function loadCategories() {
     const { warehouseID, billType } = query()
     const asked = { warehouseID, billType, searchType: '', saleType: '' }

@@ -59,8 +59,7 @@ export function useCounts() {
         return counts.value.get(countKey(line)) ?? line
       }),
     /** The line editor may have found another production date: each has a line of its own. */
-    take: (line: CountLine) =>
-      put((line.productDateList ?? []).map((date) => counted({ ...line, ...date }))),
+    take: (line: CountLine) => put((line.productDateList ?? []).map((date) => counted({ ...line, ...date }))),
 
     count: computed(() => new Set([...taken.keys(), ...counts.value.keys()]).size),
     isChanged: computed(() => counts.value.size > 0),
@@ -68,6 +67,7 @@ export function useCounts() {
       brands: new Set(filled.value.map(({ brandID }) => String(brandID))),
       types: new Set(filled.value.map(({ brandID, itemTypeID }) => `${brandID} ${itemTypeID}`)),
     })),
-    type: (goods: CountGoods, { field }: { field: string }, qty: number) => setQty(goods, field as QtyField, qty),
+    type: (goods: CountGoods, { field }: { field: string }, qty: number) =>
+      setQty(goods, field as QtyField, qty),
   } satisfies CataloguePicks<CountGoods> & Record<string, unknown>
 }

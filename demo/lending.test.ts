@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import { createDemoServer } from './server.ts'
+import { phoneOf } from './testPhone.ts'
+
+const LEND = '/erpnew/account/c/wkxgl31jfc/lend/'
+const server = createDemoServer()
+const [sales, boss] = await Promise.all(['sales', 'boss'].map((name) => phoneOf(server, name)))
+const { company } = server
+// A year of bills is written when it is first asked for.
+void company.book
+const vehicle = company.warehouses.find(({ warehouseType }) => warehouseType === 'C')!
+const goods = company.goods.find(({ moreCodeList, midUnitName }) => moreCodeList.length > 1 && midUnitName)!
+const customer = company.customers[0]!
+const [first, second] = goods.moreCodeList
+const pieces = () => company.stock.qtyOf(vehicle.warehouseID, goods)
+
+const line = (salUnitQty: number, flavorDesc = first!.flavorDesc) => ({
+  ...{ itemID: goods.itemID, salUnitQty, flavorDesc },
+  ...{ salUnitPrice: goods.salUnitPrice, invUnitPrice: goods.invUnitPrice },
+})
+const head = { customerID: customer.customerID, warehouseID: vehicle.warehouseID, lendReason: 'URGENT' }
+const ask = async (phone: typeof sales, path: string, body: object) => phone!(LEND + path, body)
+
+test('what is borrowed goes back by its line, in any units, and no more than that', async () => {
+  const before = pieces()
+  await ask(sales, 'addLend', {
+    ...head,
+    billStatus: 'REVIEW',
+    detailList: [line(1), line(3, second!.flavorDesc)],
+  })
+  const box = goods.salUnitConversion
+  expect(pieces() - before).toBe(4 * box)
+
+  const list = { type: 'A', customerID: [customer.customerID], page: 1, size: 20 }
+  const [row] = (await ask(sales, 'selectLendAndStill', list)).data
+  const detail = async () => (await ask(sales, 'selectLendAndStillDetail', { id: row.id })).data
+  const { detailList, billNo: lendBillNo } = await detail()
+  const back = (qty: number, more: object = {}) =>
+    ask(sales, 'addStill', {
+      ...{ lendBillNo, warehouseID: vehicle.warehouseID, stillType: 'IMMEDIATELY', isPayOff: 'N' },
+      detailList: [detailList[0], { ...detailList[1], salUnitQty: 0, invUnitQty: qty }].map((each, at) =>
+        at ? each : { ...each, salUnitQty: 0 },
+      ),
+      ...more,
+    })
+  expect((await back(3 * box + 1)).message).toMatch('超过待还数量')
+  expect((await back(3 * box)).code).toBe(0)
+  expect((await detail()).detailList).toMatchObject([{ notReSalQty: 1 }, { notReQtyStr: '' }])
+  expect(pieces() - before).toBe(box)
+  expect((await ask(boss, 'redLend', { id: row.id })).message).toMatch('已有还货')
+
+  const [struck] = (await ask(sales, 'selectStillHistory', { lendBillNo })).data
+  expect((await ask(boss, 'redStill', { id: struck.id })).code).toBe(0)
+  expect((await detail()).notReQtyStr).toBe('4大')
+  expect(pieces() - before).toBe(4 * box)
+
+  await back(box, { stillType: 'ORDER', isPayOff: 'UN_SETTLED' })
+  expect(await detail()).toMatchObject({ isPayOff: 'UN_SETTLED', notReQtyStr: '0' })
+  expect((await ask(sales, 'isStill', { billNo: lendBillNo })).message).toMatch('已还清')
+  const history = (await ask(sales, 'selectStillHistory', { lendBillNo })).data
+  expect(history).toMatchObject([{ billType: 'JOD', billStatus: 'DRAFT' }, { billStatus: 'RED' }])
+  expect((await ask(sales, 'selectLendAndStill', { ...list, type: 'B' })).data[0].id).toBe(row.id)
+})
+
+test('the past has bills in every state, and the goods behind each old order', async () => {
+  const rows = await Promise.all(
+    ['A', 'B'].map(
+      async (type) => (await ask(boss, 'selectLendAndStill', { type, page: 1, size: 500 })).data,
+    ),
+  )
+  const states = new Set(rows.flat().map(({ billStatus }) => billStatus))
+  expect([...states].sort()).toEqual(['CANCEL', 'DRAFT', 'RED', 'REVIEW'])
+  const orders = company.book
+    .between('2000-01-01', company.today)
+    .filter(({ billType }) => billType === 'JOD')
+  expect(orders.length).toBeGreaterThan(1)
+  for (const { lendBillNo, customerID } of orders)
+    expect(company.book.billWith(lendBillNo)).toMatchObject({ billType: 'JHD', customerID })
+})

@@ -1,0 +1,210 @@
+import type { Locator, Page } from '@playwright/test'
+import { agree, button, killApp, WATER } from './bill.ts'
+import { expect, openPage, test } from './company.ts'
+
+const HOUSE = '鹭岛总仓'
+const BEER = '鹭江啤酒 精酿白啤 330ml'
+
+// Without the rights of the larger edition nothing is printed after a save.
+test.beforeEach(({ company }) => company.control({ settings: { enterpriseVersion: 99 } }))
+
+/** On the page on top. */
+const rows = (page: Page) => page.locator('[data-route]').last().getByRole('article')
+const boxes = (row: Locator, step: '增加' | '减少') => row.getByRole('button', { name: step }).first()
+
+async function chooseHouse(page: Page, name = HOUSE) {
+  await button(page, '工作台').tap()
+  await expect(page.getByRole('heading', { name: '工作台' })).toBeVisible()
+  await button(page, '库房盘点').tap()
+  await page.getByText(name).tap()
+}
+
+/** The search of the goods list waits for its key. */
+async function find(page: Page, name: string) {
+  const field = page.getByPlaceholder('搜索').last()
+  await field.fill(name)
+  await field.press('Enter')
+  await expect(rows(page).first()).toContainText(name)
+  return rows(page).first()
+}
+
+/** As much as the books say, and a box more or less. */
+async function count(page: Page, name: string, step: '增加' | '减少') {
+  const row = await find(page, name)
+  await row.getByRole('heading').tap()
+  await row.getByRole('button', { name: '盘平' }).tap()
+  await boxes(row, step).tap()
+  await row.getByRole('heading').tap()
+  return row
+}
+
+/** What the keeper does to find the same goods of a date that nobody knew. */
+async function addOldBox(page: Page, row: Locator) {
+  await row.getByRole('button', { name: '追加' }).tap()
+  await button(page, /生产日期/).tap()
+  await button(page, '2024').tap()
+  await button(page, '确认').tap()
+  await button(page, '追加箱数量').tap()
+  await button(page, '2').tap()
+  await button(page, '确定').tap()
+}
+
+async function complete(page: Page) {
+  await button(page, '完成盘点').tap()
+  await agree(page, '未加载商品默认未盘')
+  await page.getByRole('button', { name: '提交' }).tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page.getByRole('navigation').first()).toBeVisible()
+}
+
+test('a count outlives a killed app, and the books follow it', async ({ page, company }) => {
+  await company.signIn(page, 'keeper', { isRemembered: true })
+  await chooseHouse(page)
+  await button(page, '开始盘点').tap()
+  await count(page, BEER, '增加')
+  await addOldBox(page, await count(page, WATER, '减少'))
+  await button(page, '选好了').tap()
+  await expect(rows(page)).toHaveCount(3)
+  await expect(rows(page).nth(2)).toContainText('2024-')
+  await expect(rows(page).nth(2)).toContainText('盘盈:2箱')
+  await rows(page).first().getByRole('heading').tap()
+  await boxes(rows(page).first(), '增加').tap()
+
+  const phone = await killApp(page, company)
+  await chooseHouse(phone)
+  await agree(phone, '当前库房正在盘点中', '继续盘点')
+  await expect(rows(phone)).toHaveText([/盘盈:2箱/, /盘亏:1箱/, /盘盈:2箱/])
+  await complete(phone)
+
+  await openPage(phone, '/pages/report/inventoryReport')
+  await expect(phone.getByText('盘亏商品数').locator('..')).toContainText('1')
+  await button(phone, '按单据汇总').tap()
+  await button(phone, '按商品汇总').tap()
+  await expect(rows(phone).filter({ hasText: BEER })).toContainText('+2箱')
+  await expect(rows(phone).filter({ hasText: WATER })).toContainText('-1箱')
+  await button(phone, '返回').tap()
+
+  // The warehouse is free, and its books say what was counted.
+  await chooseHouse(phone)
+  await button(phone, '开始盘点').tap()
+  await expect(rows(phone).first()).toBeVisible()
+  await find(phone, WATER)
+  await expect(rows(phone).filter({ hasText: '2024-' })).toContainText('账面数:2箱')
+})
+
+test('while the dates of a goods are unknown none is taken, and a long sheet is searched', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'keeper', { isRemembered: true })
+  await chooseHouse(page, '同安分仓')
+  await button(page, '开始盘点').tap()
+  await expect(rows(page).first()).toBeVisible()
+  await rows(page).first().getByRole('heading').tap()
+  await rows(page).first().getByRole('button', { name: '盘空' }).tap()
+  await button(page, '选好了').tap()
+  await company.control({ path: 'productionDateListAPP', code: 500 })
+  await rows(page).first().getByRole('button', { name: '追加' }).tap()
+  await button(page, /^生产日期 /).tap()
+  await expect(page.getByText('选择日期')).toBeHidden()
+  await button(page, '点击重试').tap()
+  await expect(button(page, '点击重试')).toBeHidden()
+  await button(page, /^生产日期 /).tap()
+  await expect(page.getByText('选择日期')).toBeVisible()
+  await button(page, '取消').tap()
+  await button(page, '关闭').tap()
+
+  await page.evaluate(() => {
+    const sheet = JSON.parse(localStorage.getItem('invInfo')!)
+    const [line] = sheet.list
+    sheet.list = Array.from({ length: 40 }, (_, at) => ({
+      ...line,
+      itemID: `${at}`,
+      itemName: `商品${at + 1}号`,
+    }))
+    localStorage.setItem('invInfo', JSON.stringify(sheet))
+  })
+  await company.open(page)
+  await chooseHouse(page, '同安分仓')
+  await agree(page, '当前库房正在盘点中', '继续盘点')
+  await page.getByPlaceholder('商品名称、编码、条码').fill('35号')
+  await button(page, '定位').tap()
+  await expect(page.getByText('商品35号')).toBeInViewport()
+  await expect(page.getByText('商品在第35行存在')).toBeVisible()
+})
+
+test('a van is counted on the older pages; the keeper goes on with it on either, and it is booked once', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await button(page, '工作台').tap()
+  await button(page, '库房盘点').tap()
+  await button(page, '确定').tap()
+  await button(page, '批量盘点').tap()
+  await agree(page, '个商品未盘', '继续')
+  await page.getByRole('radio', { name: '盘平' }).tap()
+  await button(page, '确定').tap()
+  const first = rows(page).first()
+  await expect(first).toContainText('盘平')
+  await first.tap()
+  await button(page, '增加').tap()
+  await button(page, '确定').tap()
+  await expect(first).toContainText('盘盈')
+  await button(page, '提交').tap()
+  await button(page, '提交草稿').tap()
+  await expect(page.getByText('提交成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '商品展示' })).toBeHidden()
+
+  const edit = async () => {
+    await openPage(page, '/pages/report/inventoryReport?type=1&title=盘点查询')
+    await button(page, /盘点单.*车仓/).tap()
+    await button(page, '操作').tap()
+    await button(page, '编辑').tap()
+  }
+  await company.signIn(page, 'keeper')
+  await edit()
+  await expect(first).toContainText('盘盈')
+  await first.getByRole('heading').tap()
+  await boxes(first, '增加').tap()
+  await button(page, '保存').tap()
+  await page.getByRole('button', { name: '提交' }).tap()
+  await expect(page.getByText('保存成功')).toBeVisible()
+  await expect(page.getByRole('heading', { name: '盘点单' })).toBeVisible()
+
+  await company.control({ settings: { checkOptimize: 'N' } })
+  await company.signIn(page, 'keeper')
+  await edit()
+  await expect(first).toContainText('盘盈')
+  await company.control({ path: 'updateRecordCheck', isLost: true })
+  await button(page, '提交').tap()
+  await button(page, '直接记账').tap()
+  await agree(page, '没有收到结果')
+  await button(page, '提交').tap()
+  await agree(page, '没有收到结果', '再次提交')
+  await button(page, '直接记账').tap()
+  await expect(page.getByText(/已审核，不能修改/)).toBeVisible()
+})
+
+test('a whole warehouse is counted at once, and a correction shows at once', async ({ page, company }) => {
+  await company.signIn(page, 'keeper')
+  await openPage(page, '/pages/functions/inventory/chooseInventory')
+  await button(page, /^仓库/).tap()
+  await page.getByText(HOUSE).last().tap()
+  await button(page, '确定').tap()
+  await button(page, '批量盘点').tap()
+  await agree(page, '个商品未盘', '继续')
+  await button(page, '确定').tap()
+  await expect(rows(page).first()).toContainText('盘亏', { timeout: 20_000 })
+  await page
+    .locator('[data-route]')
+    .last()
+    .locator('.scroller')
+    .evaluate((box) => (box.scrollTop = 1e6))
+  const last = rows(page).last()
+  await expect(last).toContainText('盘亏')
+  await last.tap()
+  await button(page, '盘平').tap()
+  await button(page, '确定').tap()
+  await expect(last).toContainText('盘平')
+})
