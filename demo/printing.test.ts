@@ -84,3 +84,17 @@ it('a report prints the visits that it lists', async () => {
   const strip = await stripOf('DXDH', { salesmanID: userID, beginDate: date, endDate: date })
   expect(strip).toContain(company.customerWith(customerID).customerName)
 })
+
+it('a hand-in is printed with the parts that were ticked, and the day with its sums', async () => {
+  const { userID, date, totalAmt, customerID } = bills
+    .filter(({ billType, payType }) => billType === 'SKD' && payType === 'B')
+    .at(-1)!
+  const period = { beginDate: date, endDate: date }
+  const asked = { ...period, salesmanIDList: [userID], isRed: 'Y' }
+  const { customerName } = company.customerWith(customerID)
+  expect(await stripOf('YGJZ', asked)).not.toContain(customerName)
+  const paper = await stripOf('YGJZ', { ...asked, selection: ['collectOutstandingDebts'] })
+  expect(paper).toContain(customerName)
+  expect(paper).toContain(totalAmt.toFixed(2))
+  expect(await stripOf('DAILY', { ...period, salesmanID: userID })).toContain('销售日报')
+})

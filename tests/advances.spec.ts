@@ -131,6 +131,31 @@ test('where bills are not matched, a sum pays the oldest ones', async ({ page, c
   expect(receipt!.clearings.length).toBeGreaterThan(1)
 })
 
+test('where nothing is kept by brand, an advance is one sum over two accounts', async ({ page, company }) => {
+  await company.control({ settings: { brandArrear: 'N' } })
+  await company.signIn(page, 'guowb')
+  await openPage(page, '/pages/functions/advance/advanceDetail')
+  await expect(button(page, /品牌/)).toHaveCount(0)
+  await expect(page.getByText('经手人')).toHaveCount(0)
+  await button(page, /客户/).tap()
+  await page.getByRole('article').getByText(OTHER_SHOP).tap()
+  await field(page, '优惠').fill('0.5')
+  await field(page, '实收').fill('10.009')
+  await expect(page.getByText('本次预收')).toContainText('￥10.5')
+
+  await button(page, '支付方式').tap()
+  await field(page, '现金').fill('4')
+  await button(page, '请选择').tap()
+  await button(page, '微信').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('现金：4元，微信：6元')).toBeVisible()
+  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么', '提交')
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+  const [advance] = (await company.control<Bill[]>({ savedBills: 'SKD' })).slice(-1)
+  expect(advance).toMatchObject({ payType: 'A', totalAmt: 10.5, payAmt: 10, discountAmt: 0.5 })
+})
+
 test('the owner sees what his profit is made of, and leaves a fee out', async ({ page, company }) => {
   await company.signIn(page, 'boss')
   await button(page, '按月').tap()

@@ -91,3 +91,23 @@ export async function killApp(page: Page, company: Company) {
   await company.open(reopened)
   return reopened
 }
+
+/** Takes a row to the place of another one, with a long press. */
+export async function drag(rows: Locator, from: number, to: number) {
+  const { mouse } = rows.page()
+  const topOf = async (row: number) => (await rows.nth(row).boundingBox())!.y + 25
+  const x = 100
+  let y = 0
+  // The list may still be on the move when the finger comes down.
+  await expect(async () => {
+    y = await topOf(from)
+    await mouse.up()
+    await mouse.move(x, y)
+    await mouse.down()
+    await expect(rows.page().locator('.held')).toHaveCount(1, { timeout: 2000 })
+  }).toPass()
+  const end = await topOf(to)
+  await mouse.move(x, (y + end) / 2, { steps: 5 })
+  await mouse.move(x, end + Math.sign(to - from) * 5, { steps: 10 })
+  await mouse.up()
+}

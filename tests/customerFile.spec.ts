@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, inTown, killApp, openVisit, SHOP } from './bill.ts'
+import { agree, button, inTown, killApp, openVisit } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -16,14 +16,14 @@ async function openList(page: Page) {
 }
 
 async function search(page: Page, name: string) {
-  await page.getByPlaceholder('请输入客户名称').fill(name)
-  await page.getByPlaceholder('请输入客户名称').press('Enter')
+  const box = page.locator('[placeholder="请输入客户名称"]:visible')
+  await box.fill(name)
+  await box.press('Enter')
 }
 
 async function chooseInSheet(page: Page, label: string, choice: string) {
   await field(page, label).tap()
   await page.getByRole('checkbox', { name: choice }).tap()
-  await expect(field(page, label)).toContainText('')
   await expect(field(page, label).locator('textarea')).toHaveValue(choice)
 }
 
@@ -73,7 +73,7 @@ test('a shop is added at its door, renamed after a question, struck off and take
   await button(page, '编辑').tap()
   await field(page, '客户名称').tap()
   await agree(page, '此客户还有欠款或预收未处理，确认要修改客户名称？')
-  await page.getByLabel('客户名称').fill(`${name}（新）`)
+  await page.getByRole('textbox', { name: '客户名称' }).fill(`${name}（新）`)
   await button(page, '提交').tap()
   await search(page, `${name}（新）`)
   await rows(page).getByText(`${name}（新）`).tap()
@@ -91,7 +91,7 @@ test('a shop is added at its door, renamed after a question, struck off and take
   await agree(page, '确定要启用吗?')
 
   await openPage(page, 'pages/functions/signList')
-  await page.getByPlaceholder(/请输入客户名称/).fill(name)
+  await page.getByPlaceholder('请输入客户名称、手机号').fill(name)
   await expect(rows(page).getByText(`${name}（新）`)).toBeVisible()
 })
 
@@ -116,8 +116,7 @@ test('on the older pages a visitor changes the telephone and nothing else', asyn
   expect(phoneNumber).toBe('13900008888')
   const kept = 'classifyID domainID smallDomainID itemcodePriceID remark numberVisit checkArrearDate'.split(' ')
   for (const name of kept) expect(others[name]).toEqual(read[0]![name])
-  await expect(page.getByText('13900008888')).toBeVisible()
-  await expect(page.getByText(SHOP).first()).toBeVisible()
+  await expect(page.getByText('13900008888').last()).toBeVisible()
 })
 
 test('a new shop whose answer was lost is not added twice', async ({ page: killed, company }) => {

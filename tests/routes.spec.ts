@@ -17,25 +17,6 @@ async function addShops(page: Page, names: string[]) {
   await button(page, '确定').tap()
 }
 
-/** Holds a row until it can be moved, and drops it on another one. */
-async function drag(page: Page, from: number, to: number) {
-  const topOf = async (row: number) => (await stops(page).nth(row).boundingBox())!.y + 25
-  const x = 100
-  let y = 0
-  // The list may still be on the move when the finger comes down.
-  await expect(async () => {
-    y = await topOf(from)
-    await page.mouse.up()
-    await page.mouse.move(x, y)
-    await page.mouse.down()
-    await expect(page.locator('.held')).toHaveCount(1, { timeout: 2000 })
-  }).toPass()
-  const end = await topOf(to)
-  await page.mouse.move(x, (y + end) / 2, { steps: 5 })
-  await page.mouse.move(x, end + Math.sign(to - from) * 5, { steps: 10 })
-  await page.mouse.up()
-}
-
 async function swipeFirst(page: Page) {
   const { x, y, width } = (await stops(page).first().boundingBox())!
   const phone = await page.context().newCDPSession(page)
@@ -65,10 +46,10 @@ test('a salesman visits the shops of his new route in the order that the owner g
   await company.control({ path: 'addCustomerToLine', isLost: true })
   await addShops(page, SHOPS)
   await expect(stops(page)).toHaveText(SHOPS.map((name, at) => `${at + 1}${name}删除`))
-  await drag(page, 0, 2)
+  await drag(stops(page), 0, 2)
   await expect(stops(page).last()).toContainText(SHOPS[0]!)
   // The second drag waits for the answer to the first one.
-  await drag(page, 1, 0)
+  await drag(stops(page), 1, 0)
   const order = [SHOPS[2]!, SHOPS[1]!, SHOPS[0]!]
   await expect(stops(page)).toHaveText(order.map((name, at) => `${at + 1}${name}删除`))
 
@@ -100,7 +81,7 @@ test('a refused drag brings back the order that the server has, and a swiped sho
   const nameAt = (row: number) => stops(page).nth(row).locator('.name').innerText()
   const [first, second] = [await nameAt(0), await nameAt(1)]
   await company.control({ path: 'updateCustomerSeqnoVue', code: 'B0001', message: '线路正在被修改' })
-  await drag(page, 0, 2)
+  await drag(stops(page), 0, 2)
   await expect(page.getByText('线路正在被修改')).toBeVisible()
   await expect(stops(page).first()).toContainText(first)
 

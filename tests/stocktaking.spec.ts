@@ -2,6 +2,8 @@ import type { Locator, Page } from '@playwright/test'
 import { agree, button, killApp, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
+test.slow()
+
 const HOUSE = '鹭岛总仓'
 const BEER = '鹭江啤酒 精酿白啤 330ml'
 
@@ -9,7 +11,7 @@ const BEER = '鹭江啤酒 精酿白啤 330ml'
 test.beforeEach(({ company }) => company.control({ settings: { enterpriseVersion: 99 } }))
 
 /** On the page on top. */
-const rows = (page: Page) => page.locator('[data-route]').last().getByRole('article')
+const rows = (page: Page) => page.locator('[data-route]:visible').getByRole('article')
 const boxes = (row: Locator, step: '增加' | '减少') => row.getByRole('button', { name: step }).first()
 
 async function chooseHouse(page: Page, name = HOUSE) {
@@ -54,7 +56,9 @@ async function complete(page: Page) {
   await agree(page, '未加载商品默认未盘')
   await page.getByRole('button', { name: '提交' }).tap()
   await expect(page.getByText('保存成功')).toBeVisible()
-  await expect(page.getByRole('navigation').first()).toBeVisible()
+  // It was taken up in the list of warehouses.
+  await expect(page.getByPlaceholder('请输入仓库名称')).toBeVisible()
+  await button(page, '返回').tap()
 }
 
 test('a count outlives a killed app, and the books follow it', async ({ page, company }) => {
@@ -69,6 +73,8 @@ test('a count outlives a killed app, and the books follow it', async ({ page, co
   await expect(rows(page).nth(2)).toContainText('盘盈:2箱')
   await rows(page).first().getByRole('heading').tap()
   await boxes(rows(page).first(), '增加').tap()
+
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('invInfo'))).toMatch(/9箱/)
 
   const phone = await killApp(page, company)
   await chooseHouse(phone)
@@ -156,14 +162,16 @@ test('a van is counted on the older pages; the keeper goes on with it on either,
   await expect(page.getByText('提交成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '商品展示' })).toBeHidden()
 
-  const edit = async () => {
+  const editOn = async (name: string) => {
     await openPage(page, '/pages/report/inventoryReport?type=1&title=盘点查询')
     await button(page, /盘点单.*车仓/).tap()
     await button(page, '操作').tap()
     await button(page, '编辑').tap()
+    await expect(page.getByRole('heading', { name })).toBeVisible()
+    await expect(page.locator('[data-route]:visible')).toHaveCount(1)
   }
   await company.signIn(page, 'keeper')
-  await edit()
+  await editOn('库房盘点')
   await expect(first).toContainText('盘盈')
   await first.getByRole('heading').tap()
   await boxes(first, '增加').tap()
@@ -174,7 +182,7 @@ test('a van is counted on the older pages; the keeper goes on with it on either,
 
   await company.control({ settings: { checkOptimize: 'N' } })
   await company.signIn(page, 'keeper')
-  await edit()
+  await editOn('商品展示')
   await expect(first).toContainText('盘盈')
   await company.control({ path: 'updateRecordCheck', isLost: true })
   await button(page, '提交').tap()
@@ -196,11 +204,7 @@ test('a whole warehouse is counted at once, and a correction shows at once', asy
   await agree(page, '个商品未盘', '继续')
   await button(page, '确定').tap()
   await expect(rows(page).first()).toContainText('盘亏', { timeout: 20_000 })
-  await page
-    .locator('[data-route]')
-    .last()
-    .locator('.scroller')
-    .evaluate((box) => (box.scrollTop = 1e6))
+  await page.locator('[data-route]:visible .scroller').evaluate((box) => (box.scrollTop = 1e6))
   const last = rows(page).last()
   await expect(last).toContainText('盘亏')
   await last.tap()

@@ -14,7 +14,6 @@ import { PRINT_MODELS } from '../company/printModels.ts'
 import { fillTemplate } from '../company/printTemplate.ts'
 import { drawStrip } from '../printer/draw.ts'
 import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-import { printedDay, printedHandIn } from './handIn.ts'
 import { unsavedTransfer } from './transfers.ts'
 import { visitsAsked } from './visitReports.ts'
 
@@ -118,9 +117,6 @@ export default {
     const { visits, billsOf } = visitsAsked(call)
     return visits.map((visit) => visitRecord(call.company, visit, billsOf(visit)))
   }),
-
-  [`${PRINT}selectCheckOutObj.html`]: signedIn(printedHandIn),
-  [`${PRINT}selectDailyPrintObj.html`]: signedIn(printedDay),
 
   /** The paper of the made-up printer. */
   '/demo/strip': anyone(({ body }) => new Plain('image/svg+xml', drawStrip(body.bytes, body.dots))),

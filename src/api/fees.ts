@@ -1,5 +1,4 @@
 import { ask, post } from '@/common/request'
-import type { Figure } from '@/domain/bill/units'
 import type { Choice } from '@/domain/choice'
 import { busy, ERP } from './calls'
 import { fetchCustomerBalance } from './customerFile'

@@ -161,7 +161,10 @@ export function useBalanceReceipt(kind: BalanceKind) {
     describe: () => `${receipt.value.customerName} ￥${total.value}`,
     // Nothing of it is stored that could be sent again later.
     unanswered: ref(),
-    lost: readBalance,
+    lost() {
+      readBalance()
+      channel.emit('updateSign')
+    },
     send() {
       const shopSalesBillNo = readVisitNumber() || visited.value?.shopSalesBillNo
       return kind.save({ ...fields(), ...(shopSalesBillNo && { shopSalesBillNo }) })

@@ -44,6 +44,7 @@ export function useUnitSubmit({ unit, check, total, send, lost, page }: Submissi
     unanswered: ref(),
     lost() {
       void unit.reload()
+      channel.emit('updateSign')
       lost?.()
     },
     send() {

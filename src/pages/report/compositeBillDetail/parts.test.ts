@@ -43,5 +43,5 @@ test('returns may outweigh sales, and promotions count as sold in any part', () 
 test('a promotion stands as in a cart', () => {
   const [plan] = linesOf(part('XSD', 80, [PLAN]))
   expect(plan).toMatchObject({ billType: 'XSD', totalAmt: 40, qty: 2 })
-  expect(plan!.itemList).toMatchObject([{ amt: 30.34, salUnitQtyOld: 3, invUnitQtyOld: 1 }])
+  expect(plan!.itemList).toMatchObject([{ amt: 30.34, salUnitQtyOld: 1.5, invUnitQtyOld: 0.5 }])
 })

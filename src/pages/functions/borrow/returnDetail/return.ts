@@ -119,6 +119,7 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
       void bill.reload()
     },
     saved() {
+      unanswered.value = undefined
       isAsking.value = false
       entered.value = {}
       channel.emit('updateBorrow')

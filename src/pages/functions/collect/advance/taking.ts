@@ -16,6 +16,13 @@ export interface BrandRow extends UnitBrand {
   payAmt: Figure
   discountAmt: Figure
 }
+/** The server may have amounts for it already. */
+const newRow = (brand: Partial<BrandRow> & UnitBrand) => ({
+  ...brand,
+  checked: true,
+  payAmt: brand.payAmt ?? 0,
+  discountAmt: brand.discountAmt ?? 0,
+})
 export const totalOf = ({ payAmt, discountAmt }: BrandRow) => toFixedRe(num(payAmt) + num(discountAmt))
 
 const ALL = { page: 1, size: 9999 }
@@ -43,10 +50,8 @@ export function useTaking() {
   /** The amounts stay, the balances beside them are read anew. */
   async function renewBalances() {
     const brands = await listUnitBrands(unit.unit!.id, ALL).catch(() => [])
-    rows.value = rows.value.map((row) => {
-      const found = brands.find(({ financialBrandID }) => financialBrandID === row.financialBrandID)
-      return { ...row, prePayAmt: found ? found.prePayAmt : '–' }
-    })
+    const balances = new Map(brands.map((brand) => [brand.financialBrandID, brand.prePayAmt]))
+    rows.value = rows.value.map((row) => ({ ...row, prePayAmt: balances.get(row.financialBrandID) }))
   }
 
   function problem(): string | undefined {
@@ -96,7 +101,7 @@ export function useTaking() {
         balance: 'prePayAmt',
         size: ALL.size,
       })
-      if (brands) change(brands.map((brand) => ({ payAmt: 0, discountAmt: 0, ...brand, checked: true })))
+      if (brands) change(brands.map(newRow))
     },
     enter: (at: number, typed: Partial<Pick<BrandRow, 'payAmt' | 'discountAmt'>>) =>
       change(rows.value.map((row, index) => (index === at ? { ...row, ...typed } : row))),

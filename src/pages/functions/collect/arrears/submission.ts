@@ -1,14 +1,8 @@
-import { ref } from 'vue'
 import { saveUnitCollection } from '@/api/collections'
-import NoteDialog from '@/components/bill/NoteDialog.vue'
+import { useUnitSubmit } from '@/business/collection/unitSubmit'
 import { num } from '@/domain/bill/units'
 import { toast } from '@/platform/feedback'
-import { redirectTo } from '@/runtime/navigation'
-import { openOverlay } from '@/runtime/overlay'
-import { usePage } from '@/runtime/page'
 import { readUser, readUserType } from '@/store/session'
-import { readVisitNumber } from '@/store/visit'
-import { useSubmit } from '@/use/submit'
 import type { Collecting } from './collecting'
 
 /** Who has taken the money: the user, unless the owner names somebody else. */
@@ -22,13 +16,9 @@ export function ownHandler(): Handler {
   return { handleID, handleName }
 }
 
-const PAUSE = 1000
 const LONG = 3000
 
 export function useCollectionSubmit(collecting: Collecting, handler: () => Handler) {
-  const { channel } = usePage()
-  let remark = ''
-
   /** What stands against it, and how long that may be read. */
   function problem(): [text: string, ms?: number] | undefined {
     const { collection, differences, amounts, accounts, isSpreading } = collecting
@@ -46,29 +36,15 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
     return missing ? [missing] : undefined
   }
 
-  const submission = useSubmit<string>({
+  const submission = useUnitSubmit({
+    unit: collecting.unit,
     check: () => undefined,
-    async ask() {
-      const answer = await openOverlay<string>(NoteDialog, {
-        title: '操作',
-        question: '确定要提交审核吗？',
-        placeholder: '备注（选填）',
-        isOptional: true,
-      })
-      remark = answer ?? ''
-      return answer !== undefined
-    },
-    describe: () => `${collecting.unit.unit?.name ?? ''} ￥${collecting.amounts.totalAmt}`,
-    unanswered: ref(),
-    lost() {
-      void collecting.unit.reload()
-      channel.emit('updateSign')
-    },
-    send() {
-      const { collection, amounts, unit, accounts } = collecting
-      const shopSalesBillNo = readVisitNumber()
+    total: () => collecting.amounts.totalAmt,
+    page: '/pages/functions/collect/arrearsDetails',
+    send(fields) {
+      const { collection, amounts, accounts } = collecting
       return saveUnitCollection({
-        settlementCustomerId: unit.unit!.id,
+        ...fields,
         discountAmt: amounts.discountAmt,
         payAmt: amounts.payAmt,
         prePayAmt: amounts.prePayAmt,
@@ -76,16 +52,7 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
         payList: accounts.fields(),
         prepayList: collection.advances,
         ...handler(),
-        remark,
-        ...(shopSalesBillNo && { shopSalesBillNo }),
       })
-    },
-    success: ({ message }) => message,
-    saved: () => channel.emit('updateSign'),
-    async leave(billNo) {
-      await new Promise((resolve) => setTimeout(resolve, PAUSE))
-      const type = collecting.unit.visited ? 1 : ''
-      await redirectTo('/pages/functions/collect/arrearsDetails', { type, billNo })
     },
   })
   return {
