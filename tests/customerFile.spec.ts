@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, inTown, killApp, openVisit } from './bill.ts'
+import { agree, button, inTown, killApp, openVisit, SHOP } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -114,8 +114,30 @@ test('on the older pages a visitor changes the telephone and nothing else', asyn
   await expect.poll(() => sent.length).toBe(1)
   const { phoneNumber, ...others } = sent[0]!
   expect(phoneNumber).toBe('13900008888')
-  const kept = 'classifyID domainID smallDomainID itemcodePriceID remark numberVisit checkArrearDate'.split(' ')
+  const kept = 'classifyID domainID smallDomainID itemcodePriceID remark numberVisit checkArrearDate'.split(
+    ' ',
+  )
   for (const name of kept) expect(others[name]).toEqual(read[0]![name])
+  await expect(page.getByText('13900008888').last()).toBeVisible()
+
+  // A copy leaves the first shop as it was.
+  await openPage(page, 'pages/common/customerDetail?type=1')
+  await search(page, SHOP)
+  const shop = button(page, SHOP)
+  await expect(shop).toBeVisible()
+  await button(page, '筛选').tap()
+  await page.getByRole('radio', { name: '作废' }).tap()
+  await button(page, '确定').tap()
+  await expect(page.getByText('暂无数据').last()).toBeVisible()
+  await button(page, '筛选').tap()
+  await expect(page.getByRole('radio', { name: '作废' })).toBeChecked()
+  await button(page, '重置').tap()
+  await button(page, '确定').tap()
+  await shop.tap()
+  await button(page, '复制').tap()
+  await page.getByLabel('客户名称').fill('厦港聚友二店')
+  await button(page, '提交').tap()
+  await expect(page.getByRole('heading', { name: SHOP })).toBeVisible()
   await expect(page.getByText('13900008888').last()).toBeVisible()
 })
 

@@ -161,6 +161,11 @@ test('on the older pages the owner settles collections, and prints the day', asy
   await button(page, `${new Date().getDate()} ￥${total}`).tap()
   await expect(page.getByRole('heading', { name: '日期查询' })).toBeHidden()
 
+  await page.getByText('往来账目').tap()
+  await page.getByRole('tab', { name: /^收款 ?[1-9]/ }).tap()
+  await expect(row(page, billNos[0])).toBeVisible()
+  await page.goBack()
+
   await button(page, '打印').tap()
   await button(page, '连接打印机').tap()
   await button(page, '演示打印机58mm').tap()

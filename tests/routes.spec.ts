@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, inTown } from './bill.ts'
+import { agree, button, drag, inTown } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)

@@ -19,6 +19,7 @@ const statesOf = async (company: Company, billNos: readonly string[]) =>
 async function today(page: Page) {
   await button(page, '近30天').tap()
   await button(page, '今天').tap()
+  await button(page, '确认').tap()
   await expect(page.getByRole('dialog')).toHaveCount(0)
 }
 async function pick(page: Page, label: string, name: string) {
@@ -64,9 +65,9 @@ test('an order goes from the shelf onto the vehicle, and what the customer refus
   await button(page, '智能排序').tap()
   const stops = page.locator('.stop')
   await expect(stops).toHaveCount(11)
-  const last = await stops.last().locator('b').textContent()
-  await drag(stops, 10, 9)
-  await expect(stops.nth(9)).toContainText(last!)
+  const third = await stops.nth(2).locator('b').textContent()
+  await drag(stops, 2, 1)
+  await expect(stops.nth(1)).toContainText(third!)
   const names = await stops.locator('b').allTextContents()
   await button(page, '确定').tap()
   await button(page, '提交').tap()
@@ -76,8 +77,7 @@ test('an order goes from the shelf onto the vehicle, and what the customer refus
 
   await openPage(page, '/pages/manage/loadingBillList?menuID=90')
   await cards(page).first().tap()
-  await expect(cards(page).first()).toContainText(names[0]!)
-  await expect(cards(page).last()).toContainText(names[10]!)
+  for (const at of [0, 1, 2]) await expect(cards(page).nth(at)).toContainText(names[at]!)
 
   await company.signIn(page, 'driver')
   await openPage(page, '/pages/manage/orderReceipt')

@@ -93,10 +93,6 @@ export default {
 
   [`${BUSINESS}common/selectItemTypeListComboList.html`]: listed(categories),
   [`${BUSINESS}common/selectItemTypeInfoComboList.html`]: listed(categories),
-  [`${BUSINESS}item/selectItemTypeList`]: signedIn(({ company }) => [
-    { value: '', text: '全部' },
-    ...company.categories.map(({ value, text, children }) => ({ value, text, secondList: children })),
-  ]),
   // Asks with a search field of its own.
   [`${BUSINESS}pubReturn/selectInvStatusList.html`]: signedIn(({ body }) =>
     found(STOCK_STATUSES, { ...body, keyWords: body.causeDesc }),

@@ -50,6 +50,17 @@ const COLUMNS: Record<string, ColumnRow[]> = {
     ['availableQtyFormat', '可用量', 'N'],
     ['onLoadQtyFormat', '占用量', 'Y'],
   ],
+  // The file of goods.
+  418: [
+    ['displayInventoryItems', '只显示有库存商品', 'N'],
+    ['noImage', '不显示图片', 'N'],
+    ['itemSpec', '规格', 'Y'],
+    ['convertUnit', '换算关系', 'N'],
+    ['inventory', '库存', 'Y'],
+    ['barCode', '条码', 'N'],
+    ['price', '价格', 'Y'],
+    ['itemCount', '类别商品数', 'Y'],
+  ],
   // Saved bills, and composite ones.
   457: [
     ['displayInventoryItems', '只显示有库存商品', 'N'],

@@ -90,6 +90,8 @@ const OLDER_COUNT = '/pages/functions/inventory/chooseInventory'
 
 /** So are those with the older file of customers. */
 const OLDER_CUSTOMERS = '/pages/common/customerDetail?type=1'
+/** Who keeps the goods has the newer file of them. */
+const NEWER_GOODS = '/pages/functions/goodsProfile/goodsList'
 
 interface Edition {
   isNewCheckout: string
@@ -101,6 +103,7 @@ function urlOf(
   userTypeCode: string,
   { isNewCheckout, enterpriseVersion }: Edition,
 ) {
+  if (menuID === 6 && userTypeCode === '001') return NEWER_GOODS
   if (menuID === 7 && enterpriseVersion <= 99) return OLDER_CUSTOMERS
   if (menuID === 34 && isNewCheckout === 'N') return OLDER_HAND_IN
   return menuID === 19 && userTypeCode === TYPES.s ? OLDER_COUNT : url

@@ -57,14 +57,20 @@ export const listGoodsTree = (query: object): Promise<Branch[]> =>
     rows.map(({ itemNumber, ...row }) => ({ ...row, count: itemNumber })),
   )
 
+interface CategoryRefusals {
+  code: number | string
+  errorList?: { error: string }[]
+}
 /** On the upper level, or under one of it. */
-export const addGoodsCategory = (itemTypeName: string, parent?: Choice) =>
-  ask<Refusals>(
+export const addGoodsCategory = async (itemTypeName: string, parent?: Choice): Promise<Refusals> => {
+  const { code, errorList } = await ask<CategoryRefusals>(
     `${ERP}mobile/itemType/insertItemType.html`,
     parent
       ? { parent: { itemTypeName: parent.text, id: parent.value }, child: [{ itemTypeName }] }
       : { parent: { itemTypeName, isBrand: 'Y' } },
   )
+  return { code, errorList: errorList?.map(({ error }) => ({ msg: error })) }
+}
 
 interface PriceColumn {
   fieldColumn: string

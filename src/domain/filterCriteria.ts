@@ -11,6 +11,8 @@ export interface ChooserOptions {
   isMultiple?: boolean
   /** The path answers page by page. */
   isNextPage?: boolean
+  /** Names the request field that takes the page's number; `page` and `current` both when missing. */
+  pageParams?: string
   /** The rows lie in `records` of the answer's data, or in that of its `pageData`. */
   isNewQuery?: boolean
   /** The fields of a row that become its `value` and `text`. */
@@ -32,8 +34,6 @@ export interface ChooserOptions {
 /** What a bottom-sheet chooser is opened with. */
 export interface ChooserSheet extends ChooserOptions {
   title?: string
-  /** Names the request field that takes the page's number; `page` and `current` both when missing. */
-  pageParams?: string
   /** The rows chosen so far. */
   selectDataList?: Choice[]
   /** The rows, when no path is given. */

@@ -81,6 +81,21 @@ test('"清除" brings back what the page began with', () => {
   expect([filter.fields, filter.count]).toEqual([{ customerID: '8', invChangeCount: 'B' }, 1])
 })
 
+test('what is usual filters without a word, "全部" is told', () => {
+  const options = [
+    { value: 'Y', text: '正常', word: '正常' },
+    { value: '', text: '全部', word: '全部' },
+  ]
+  const filter = useFilters({ isEnabled: { type: 'radio', submitText: '客户状态', usual: 'Y', options } })
+  expect([filter.fields, filter.summary, filter.count]).toEqual([{ isEnabled: 'Y' }, '', 0])
+  Object.assign(filter.criteria.isEnabled, { selected: '', word: '全部' })
+  filter.apply()
+  expect([filter.fields, filter.summary, filter.count]).toEqual([{ isEnabled: '' }, '客户状态：全部', 1])
+  filter.reset()
+  filter.apply()
+  expect(filter.fields).toEqual({ isEnabled: 'Y' })
+})
+
 test('an id that would end the quoted list is refused, and the choice stays', () => {
   const { criteria } = useFilters({ people: { type: 'select', list: shops, selectFormat: quotedId } })
   expect(() => takeRows(criteria.people, [{ value: "1') or ('1", text: '' }])).toThrow()

@@ -3,8 +3,8 @@ import { fetchOverlay } from '@/runtime/overlay'
 const open = (props: object) => fetchOverlay<string>(() => import('@/components/RemarkBox.vue'), props)
 
 /** Lets the user write a remark; undefined when he closed it without "确定", unless what he wrote is kept then too. */
-export const askRemark = (text = '', { isKept = false } = {}) =>
-  open({ text, isKept, missing: isKept ? '请输入评论内容' : undefined })
+export const askRemark = (text = '', { isKept = false, limit }: { isKept?: boolean; limit?: number } = {}) =>
+  open({ text, isKept, limit, missing: isKept ? '请输入评论内容' : undefined })
 
 /** Lets the user write a text of another kind; undefined when he closed it without "确定". `missing` refuses an empty one. */
 export const askText = (title: string, text: string, missing?: string, { isKept = false } = {}) =>

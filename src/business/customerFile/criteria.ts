@@ -6,7 +6,7 @@ import type { Choice } from '@/domain/choice'
 import { ASSIGNMENTS, REVIEWS, STATES } from './states'
 
 const chosen = (field: string, label: string, source: ChooserOptions) =>
-  several(field, label, { ...source, isMultiple: true, isNextPage: false })
+  several(field, label, { ...source, isMultiple: true, isNextPage: false, pageParams: 'page' })
 
 /** The first is usual. */
 const radio = (label: string, choices: readonly Choice[]): Criterion => ({

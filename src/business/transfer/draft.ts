@@ -3,7 +3,7 @@ import { withKeys } from '@/domain/bill/line'
 import { num, UNITS } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
 import { readStored, removeStored } from '@/platform/storage'
-import { onUnload } from '@/runtime/page'
+import { onShow, onUnload } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
 import type { TransferLine } from './line'
 
@@ -80,26 +80,25 @@ function emptied({
 export function useTransfer() {
   const found = readTransfer()
   const transfer = shallowRef(counted(found.itemList?.length ? found : emptied(found)))
+  const show = (next: Transfer) => {
+    transfer.value = counted(next)
+    keepTransfer(transfer.value)
+  }
+  if (found.itemList) show(transfer.value)
 
+  /** The goods list may have changed it, or a page above that has saved another one. */
+  const reread = () => void (transfer.value = counted(readTransfer()))
+  onShow(reread)
   let isClosed = false
   onUnload(() => (isClosed = true))
 
-  function change(fields: Partial<Transfer>) {
-    // An answer may come when the page, or even its user, has gone.
-    if (isClosed) return
-    transfer.value = counted({ ...transfer.value, ...fields })
-    keepTransfer(transfer.value)
-  }
   return {
     transfer,
-    change,
-    /** The goods list may have changed it. */
-    reread: () => void (transfer.value = counted(readTransfer())),
+    reread,
+    /** An answer may come when the page, or even its user, has gone. */
+    change: (fields: Partial<Transfer>) => void (isClosed || show({ ...readTransfer(), ...fields })),
     /** The user leaves and doesn't want to go on with it. */
-    drop() {
-      transfer.value = counted(emptied(transfer.value))
-      keepTransfer(transfer.value)
-    },
+    drop: () => show(emptied(transfer.value)),
     finish() {
       transfer.value = counted({})
       removeTransfer()

@@ -95,7 +95,9 @@ export const isShort = (line: TransferLine, outIsOverOut?: string) =>
 export function mergedLines(lines: readonly TransferLine[], more: readonly TransferLine[]): TransferLine[] {
   const merged = [...lines]
   const others = more.filter((row) => {
-    const at = merged.findIndex((line) => line.itemID === row.itemID && dateOf(line) === dateOf(row))
+    const at = merged.findIndex(
+      (line) => String(line.itemID) === String(row.itemID) && dateOf(line) === dateOf(row),
+    )
     if (at < 0) return true
     const line = merged[at]!
     const sums = UNITS.map(({ qty }) => [qty, toFixedRe(num(line[qty]) + num(row[qty]))])

@@ -42,7 +42,7 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
         if (isUnclear) throw error
         return history.value
       })
-      const isSame = isUnclear && returns.length === history.value.length
+      const isSame = isUnclear && found.notReQtyStr === lent.value?.notReQtyStr
       // It was saved after all.
       if (isUnclear && !isSame) {
         unanswered.value = undefined

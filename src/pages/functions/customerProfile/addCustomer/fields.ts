@@ -135,7 +135,7 @@ export function fieldsFor({ power, renaming, ...form }: NewerForm): Field[] {
       isKept: true,
       into: [['remark']],
       async choose([remark]) {
-        const text = await askRemark(remark?.text)
+        const text = await askRemark(remark?.text, { limit: 200 })
         return text === undefined ? undefined : [{ value: 0, text }]
       },
     },

@@ -1,9 +1,4 @@
-import {
-  listQuickGoods,
-  listTransferSaleTypes,
-  type QuickQuery,
-  type WarehousePair,
-} from '@/api/transfers'
+import { listQuickGoods, listTransferSaleTypes, type QuickQuery, type WarehousePair } from '@/api/transfers'
 import { listCauses } from '@/api/saleTypes'
 import type { TransferState } from '@/business/transfer/draft'
 import { mergedLines, pricedLine } from '@/business/transfer/line'

@@ -68,8 +68,8 @@ export function useTransferSubmit(
       openOverlay<boolean>(SubmitDialog, {
         pair: transfer.value,
         former: transfer.value.remark ?? '',
-        async choose(remark: string) {
-          change({ remark })
+        keep: (remark: string) => change({ remark }),
+        async choose() {
           const choices = [DRAFT_WAY, POST_WAY]
           const chosen = mayPost(rights.value)
             ? await openOverlay<string>(ChoiceSheet, { title: '操作', choices })

@@ -72,7 +72,8 @@ export function useWarehouses({ transfer, change }: TransferState, filterInvItem
       }
       const answer = await judgeSwap(swapped).catch(() => undefined)
       if (!answer) return
-      if (isSuccess(answer)) return move({ ...swapped, outIsOverOut: into.inIsOverOut, inIsOverOut: outIsOverOut })
+      if (isSuccess(answer))
+        return move({ ...swapped, outIsOverOut: into.inIsOverOut, inIsOverOut: outIsOverOut })
       tips.value = { [String(answer.code) === '400' ? 'in' : 'out']: answer.message }
     },
   }

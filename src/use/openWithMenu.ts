@@ -1,0 +1,34 @@
+import { mayDo } from '@/domain/bill/billMenu'
+import { showLoading } from '@/platform/feedback'
+import { navigateTo, pageStack, type Query } from '@/runtime/navigation'
+import { readPower } from '@/store/session'
+import { getBtnPower } from './rights'
+
+interface Options {
+  query: Query
+  /** What the state of the bill allows. */
+  words: readonly string[]
+  /** The bill is no longer what the opener shows. */
+  changed?(): void
+}
+
+let isOpening = false
+
+/** Opens a bill on a page that can do what it is told: those of the words that its user may use. */
+export async function openWithMenu(route: string, { query, words, changed = () => {} }: Options) {
+  // The rights take a moment: a second tap opens nothing, and who has gone on is not followed.
+  if (isOpening) return
+  isOpening = true
+  const opener = pageStack().at(-1)
+  const closeLoading = showLoading()
+  try {
+    const context = { rights: await getBtnPower(1), power: readPower() }
+    if (pageStack().at(-1) !== opener) return
+    const page = await navigateTo(route, query, { updateBorrow: changed })
+    const operationMenu = words.filter((word) => mayDo(word, context, ['isAllowRed']))
+    page.emit('defaultParams', words.length ? { operationMenu } : {})
+  } finally {
+    isOpening = false
+    closeLoading()
+  }
+}
