@@ -212,3 +212,15 @@ test('a whole warehouse is counted at once, and a correction shows at once', asy
   await button(page, '确定').tap()
   await expect(last).toContainText('盘平')
 })
+
+test('another period never stands under the sums of the former one', async ({ page, company }) => {
+  await company.signIn(page, 'keeper')
+  await openPage(page, '/pages/report/invMoveReport')
+  const sum = page.getByRole('definition').first()
+  await expect(sum).toHaveText(/\d/)
+  await company.control({ path: 'selectMoveBillHeaderSum', code: 500 })
+  await button(page, '昨天').tap()
+  await expect(sum).toHaveText('–')
+  await button(page, '点击重试').tap()
+  await expect(sum).toHaveText(/\d/)
+})

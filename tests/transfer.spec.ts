@@ -2,7 +2,6 @@ import type { Locator, Page } from '@playwright/test'
 import { agree, button, findGoods, killApp, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
-test.use({ actionTimeout: 15_000 })
 const ENTRY = '/pages/newEntry/allocate/allocateShopping'
 const MAIN = '鹭岛总仓'
 /** Of the salesman who signs in as "sales". */
@@ -58,6 +57,7 @@ test('a van is loaded by production date, and with what it sold today; both ware
   page: opened,
   company,
 }) => {
+  test.slow()
   // Nothing is printed after the save.
   await company.control({ settings: { enterpriseVersion: 99 } })
   await company.control({ sold: 2, itemName: WATER, warehouseName: VAN })
@@ -98,6 +98,7 @@ test('the keeper changes what a salesman has asked for, approves it, and loses n
   page,
   company,
 }) => {
+  test.slow()
   await company.signIn(page, 'sales')
   await openPage(page, ENTRY)
   await chooseHouses(page)

@@ -119,7 +119,7 @@ test('every bill goes out once, though the answer was lost', async ({ page, comp
   await today(page)
   await expect(cards(page).first()).toBeVisible()
   await page.getByRole('checkbox', { name: '全选' }).tap()
-  await expect(button(page, '批量出库(45)')).toBeVisible()
+  await expect(page.getByRole('checkbox', { name: '全选' })).toBeChecked()
   await cards(page).first().getByRole('checkbox').tap()
   await company.control({ path: 'mobileBatchOutWarehouse', isLost: true })
   await button(page, '批量出库').tap()

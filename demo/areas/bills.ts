@@ -6,6 +6,7 @@ import { money, sum } from '../company/money.ts'
 import { signedAmt } from '../company/signing.ts'
 import { idsIn, pageOf, type Choice } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
+import { idOf } from './lending.ts'
 
 /** The tabs under which bills are found, and how each can be narrowed. */
 const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Choice[] }> = {
@@ -189,6 +190,13 @@ export function orderOf(call: UserCall, bill: Bill) {
   }
 }
 
+/** What decides which page opens for a bill, and what that page asks for. */
+export const openedBy = (bill: Bill) => ({
+  ...(bill.billType === 'SKJ' && { settlementCustomerBillNo: bill.billNo }),
+  ...(bill.billType === 'JRD' && { id: idOf(bill) }),
+  ...(bill.billType === 'DHD' && { meetType: meetOf(bill.lines[0])?.orderItemType, orderMeetType: 'A' }),
+})
+
 /** A bill as a card shows it. */
 function rowOf(call: UserCall) {
   return (bill: Bill) => {
@@ -200,14 +208,13 @@ function rowOf(call: UserCall) {
       ...(bills && { ...cellsOf(call, bills), warehouseName: headOf(company, bills[0]!).warehouseName }),
       // The row of a run tells no number and type of its own.
       ...(bill.billType === 'CXD' && { vehicleNo: bill.billNo, billNo: undefined, billType: undefined }),
-      ...(bill.billType === 'SKJ' && { settlementCustomerBillNo: bill.billNo }),
+      ...openedBy(bill),
       ...((bill.billType === 'FX' || bill.billType === 'DH') && orderOf(call, bill)),
       ...(delivery && {
         signTime: `${delivery.date} ${delivery.time}`,
         signTotalAmt: signedAmt(company, bill),
         arrearAmt: delivery.arrearAmt,
       }),
-      ...(bill.billType === 'DHD' && { meetType: meetOf(bill.lines[0])?.orderItemType, orderMeetType: 'A' }),
     }
   }
 }

@@ -8,6 +8,10 @@ const SORTS: Record<string, (a: Goods, b: Goods) => number> = {
   entryDate: (a, b) => Number(a.itemID) - Number(b.itemID),
 }
 
+/** Whose dates are watched: some goods of every kind. */
+const isManaged = ({ itemID }: Goods, asked: unknown, every: number) =>
+  !asked || (Number(itemID) % every === 0) === (asked === 'Y')
+
 function findGoods({ company, body }: UserCall) {
   const { brandID, itemTypeID, isEnabled, sortField = 'entryDate', sortBy } = body
   const type = company.categories.find(({ value }) => value === brandID)
@@ -27,6 +31,8 @@ function findGoods({ company, body }: UserCall) {
         (!brandID || item.typeName === type?.text) &&
         (!itemTypeID || item.smallTypeName === smallType?.text) &&
         isOfBrand(brands.get(item.brandName)) &&
+        isManaged(item, body.isEnableBigDate, 3) &&
+        isManaged(item, body.isEnableExpire, 4) &&
         isFound(item),
     )
     .sort((a, b) => (sortBy === 'DESC' ? -1 : 1) * sort(a, b))

@@ -131,7 +131,49 @@ const enable = (isEnabled: 'Y' | 'N', button: string) =>
     company.goodsWith(body.itemID).isEnabled = isEnabled
   })
 
+const OLDER = `${BUSINESS}pubitemMaster/`
+/** The older pages have one picture, and a list of flavours with ids. */
+const olderFile = (company: Company, goods: Goods) => {
+  const file = fileOf(company, goods)
+  return {
+    ...file,
+    picUrl: file.imgUrlList[0] ?? '',
+    unitCount: goods.midUnitName ? 3 : goods.salUnitName === goods.invUnitName ? 1 : 2,
+    flavorInfoList: file.flavorInfoList.map((flavour) => ({ ...flavour, id: flavour.flavorID })),
+  }
+}
+const fromOlder = (call: UserCall): UserCall => ({
+  ...call,
+  body: { ...call.body, imgUrlList: call.body.picUrl ? [call.body.picUrl] : [] },
+})
+
+/** By this rule goods without a bar code get one. */
+const rule = { isAutomatic: 'N', factorCode: '69012345', initCode: '00001' }
+function giveBarCodes({ goods }: Company) {
+  let next = Number(rule.initCode)
+  for (const item of goods)
+    if (!item.invBarCode) item.invBarCode = rule.factorCode + String(next++).padStart(5, '0')
+}
+
 export default {
+  [`${OLDER}selectItemMasterByID.html`]: signedIn(({ company, body }) =>
+    olderFile(company, company.goodsWith(body.id)),
+  ),
+  [`${OLDER}addItemMaster.html`]: withRight('添加', (call) => save(fromOlder(call))),
+  [`${OLDER}updateItemMaster.html`]: withRight('编辑', (call) =>
+    save(fromOlder(call), call.company.goodsWith(call.body.id)),
+  ),
+  [`${BUSINESS}common/getItemNameCheckList.html`]: signedIn(() => ({
+    msg: '商品名称请按“品牌+品名+规格”填写',
+    list: [{ checkChar: ' ', messageInfo: '商品名称中不建议使用空格' }],
+  })),
+  ['/Account/itemCode/selectItemCode.html']: signedIn(() => rule),
+  ['/Account/itemCode/bingItemCodeByAuto.html']: signedIn(({ company, body }) => {
+    const { isAutomatic, factorCode, initCode } = body
+    if (!/^\d{8}$/.test(factorCode) || !/^\d{5}$/.test(initCode)) throw new Refusal('条码规则不正确')
+    Object.assign(rule, { isAutomatic, factorCode, initCode })
+    giveBarCodes(company)
+  }),
   [`${ITEM}selectItemList`]: signedIn((call) => {
     const sort = SORTS[text(call.body.itemSort)] ?? SORTS.A!
     const { company } = call
@@ -164,12 +206,18 @@ export default {
   }),
   [`${BUSINESS}mobile/itemType/insertItemType.html`]: withRight('添加类别', ({ company, body }) => {
     const { parent = {}, child = [] } = body
-    const [small] = child as { itemTypeName: string }[]
-    const problem = small
-      ? addCategory(company, text(small.itemTypeName), parent.id)
-      : addCategory(company, text(parent.itemTypeName))
-    return problem ? { code: 1, errorList: [{ error: problem }] } : { code: 0 }
+    const known = parent.id ? [] : addCategory(company, text(parent.itemTypeName))
+    const id = parent.id || company.categories.at(-1)!.value
+    const errorList = known.length
+      ? known
+      : (child as { itemTypeName: string }[]).flatMap(({ itemTypeName }) =>
+          addCategory(company, text(itemTypeName), id),
+        )
+    return errorList.length ? { code: 1, errorList } : { code: 0 }
   }),
+  [`${BUSINESS}common/selectItemTypeTreeComboList.html`]: signedIn(({ company }) =>
+    company.categories.map(({ value, text: name, children }) => ({ value, text: name, subList: children })),
+  ),
   [`${BUSINESS}common/selectItemPriceColumnList.html`]: signedIn(({ user }) => ({
     priceColumnList1: [COST_COLUMN, STANDARD_COLUMN],
     priceColumnList2: PRICE_PLANS,

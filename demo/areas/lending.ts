@@ -30,7 +30,7 @@ const MENU = 75
 
 const ID = { JHD: '71', JRD: '72', JOD: '73' }
 /** Of all three types; no two bills have the same. */
-const idOf = ({ billType, billNo }: Pick<Bill, 'billType' | 'billNo'>) =>
+export const idOf = ({ billType, billNo }: Pick<Bill, 'billType' | 'billNo'>) =>
   ID[billType as 'JHD'] + billNo.slice(billType.length)
 
 function billOf({ company, body }: UserCall): Bill {

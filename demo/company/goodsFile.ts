@@ -60,6 +60,7 @@ export function takePrices(goods: Goods, rows: PriceInfo) {
   }
 }
 
+/** Answers what speaks against it, as the client reads it. */
 export function addCategory(company: Company, name: string, parentID?: unknown) {
   const text = name.trim()
   if (!text) throw new Refusal('类别名称不能为空')
@@ -67,9 +68,10 @@ export function addCategory(company: Company, name: string, parentID?: unknown) 
   const parent = parentID ? categories.find(({ value }) => value === String(parentID)) : undefined
   if (parentID && !parent) throw new Refusal('上级类别不存在')
   const neighbours = parent ? parent.children : categories
-  if (neighbours.some((each) => each.text === text)) return `类别“${text}”已存在`
+  if (neighbours.some((each) => each.text === text))
+    return [{ isBrand: parent ? 'N' : 'Y', name: text, error: `类别“${text}”已存在` }]
   if (parent)
     parent.children.push({ value: String(Number(parent.value) * 100 + parent.children.length + 1), text })
   else categories.push({ value: String(801 + categories.length), text, children: [] })
-  return undefined
+  return []
 }

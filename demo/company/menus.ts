@@ -159,6 +159,7 @@ function isDenied(userTypeCode: string, menuID: number, buttonID: string): boole
   // What they load or bring back is a draft until the keeper has seen it.
   if (menuID === 18 || menuID === 20) return buttonID === '6' && ['003', '004'].includes(userTypeCode)
   if (menuID === 7) return !['1', '2', '9'].includes(buttonID)
+  if (menuID === 6 && userTypeCode === TYPES.k) return !['1', '2', '9', '17'].includes(buttonID)
   return FILE_MENUS.includes(menuID) ? buttonID !== '9' : ['4', '5', '13'].includes(buttonID)
 }
 

@@ -83,6 +83,8 @@ export interface Power {
   /** Transfers have their newer page, and show what they are worth. */
   isOpenNewInvMove?: YesNo
   isShowMoveTotalAmt?: YesNo
+  /** Goods need a standard price. */
+  itemRetailPriceIsMust?: YesNo
   /** Units of goods may hold broken numbers of smaller ones. */
   isDoubleConversion?: YesNo
   /** Customers pay through the one that settles for them. */

@@ -12,7 +12,7 @@ export interface RecordField<K extends string> {
   name: K
   label: string
   /**
-   * Numbers are whole ("digits"), have two decimals ("money") or any. A few choices stand side by side, of which one
+   * Numbers are whole ("digits"), have two decimals ("money") or any. A few choices stand side by side (`isLocked` ones can't be tapped), of which one
    * or, as `several`, any can be ticked; those of a `sheet` are offered in a bottom sheet. Of all of them the record
    * holds ids. A "day" is chosen, too. "photos" and "range" hold lists, `photos` one photo in each of its fields.
    */

@@ -33,6 +33,7 @@ export const pickers = {
     'competitorBrandInfo',
   ],
   unitName: ['pages/intention/competitorCompanyDetail', 'selectedCompetitorCompany', 'competitorCompanyInfo'],
+  goodsCategory: ['pages/common/brandDetail', 'selectedBrand', 'brandInfo'],
   mallMember: ['pages/mall/memberDetail', 'selectedSalesman', 'salesmanInfo'],
 } satisfies Record<string, [route: string, opener: string, opened: string]>
 

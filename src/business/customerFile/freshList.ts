@@ -5,4 +5,4 @@ import { pageStack, redirectTo } from '@/runtime/navigation'
  * more list under the next.
  */
 export const openFreshList = () =>
-  redirectTo('/pages/functions/customerProfile/customerList', {}, pageStack().length - 1)
+  redirectTo('/pages/functions/customerProfile/customerList', {}, Math.max(1, pageStack().length - 1))

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import IconScan from '~icons/tabler/scan'
 import IconList from '~icons/tabler/list'
+import { scanInto } from '@/business/goodsFile/barCodeFields'
 import type { RecordField } from '@/components/recordField'
 import type { Choice } from '@/domain/choice'
 import { cutNumber } from '@/domain/unitPrices'
@@ -8,19 +9,12 @@ import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { chooseInSheet } from '@/use/chooseInSheet'
 import { pickBranch } from '@/use/pickBranch'
-import { scanCode } from '@/use/scan'
 import type { GoodsForm, GoodsFormState } from './form'
 
 type Field = RecordField<keyof GoodsForm>
 
 const ERP = '/erpnew/account/c/wkxgl31jfc/'
 const digits = (length: number) => (text: string) => cutNumber(text, length, 0)
-
-/** Bar codes of any kind, as they are read. */
-export const scanInto = async (take: (code: string) => void) => {
-  const code = await scanCode({ formats: ['linear_codes'] })
-  if (code) take(code)
-}
 
 const chooseBrand = (list: readonly Choice[]) =>
   chooseInSheet({

@@ -1,0 +1,245 @@
+import { computed, ref, shallowRef } from 'vue'
+import {
+  addOlderGoods,
+  fetchNameChecks,
+  updateOlderGoods,
+  type NameChecks,
+  type OlderGoods,
+} from '@/api/olderGoodsFile'
+import type { Flavour } from '@/api/goodsFile'
+import { NO_PRICES, olderPriceInfo } from '@/business/goodsFile/olderPrices'
+import { loadPriceRows } from '@/business/goodsFile/olderRows'
+import { COST, type PriceRow } from '@/business/goodsFile/prices'
+import { num } from '@/domain/bill/units'
+import type { GoodsUnits } from '@/domain/goodsUnits'
+import type { UnitPrices } from '@/domain/unitPrices'
+import { showLoading, toast } from '@/platform/feedback'
+import { navigateTo } from '@/runtime/navigation'
+import { usePage } from '@/runtime/page'
+import { readPower } from '@/store/session'
+import { askPage } from '@/use/askPage'
+import { useLoaded } from '@/use/loaded'
+import { useNewRecord } from '@/use/newRecord'
+import type { Photo } from '@/use/previewPhotos'
+import { useSend } from '@/use/send'
+import { uploadImg } from '@/use/upload'
+
+/** A goods as it is filled in: its picture may still be on the phone. */
+export type GoodsForm = Omit<OlderGoods, 'picUrl'> & { pictures: Photo[] }
+
+const TEXTS =
+  'itemName itemSpec itemCode itemBrandID itemBrandName brandID brandName itemTypeID itemTypeName invUnitName ' +
+  'salUnitName conversion midUnitName midConversion invBarCode salBarCode midBarCode validDays'
+const EMPTY = {
+  ...Object.fromEntries(TEXTS.split(' ').map((name) => [name, ''])),
+  ...{ validName: '天', itemWeight: '', weightUnitCode: 'KG', visitAlert: '' },
+  ...{ pictures: [], flavorInfoList: [] },
+} as unknown as GoodsForm
+
+const STANDARD = 'SalPrice'
+/** What the pages below answer stands in no list. */
+const PAGES = '/pages/define/item/'
+
+export type GoodsFormState = ReturnType<typeof useGoodsForm>
+
+export function useGoodsForm() {
+  const { query, channel } = usePage()
+  const isEdit = Number(query.type) === 1
+
+  /** As it was opened: what the form doesn't show goes back unchanged. */
+  const given = shallowRef<Partial<OlderGoods>>({})
+  const goods = ref<GoodsForm>(EMPTY)
+  const change = (fields: Partial<GoodsForm>) => (goods.value = { ...goods.value, ...fields })
+  const main = ref<PriceRow[]>([])
+  const grades = ref<PriceRow[]>([])
+  const isHidden = shallowRef<(column: string) => boolean>(() => true)
+
+  const record = useNewRecord({
+    key: 'olderGoodsDraft',
+    name: '商品',
+    typed: () => {
+      const pictures = goods.value.pictures.filter((picture) => typeof picture === 'string')
+      return { goods: { ...goods.value, pictures }, main: main.value, grades: grades.value }
+    },
+    look: () => navigateTo('/pages/common/itemDetail', { type: 1 }),
+  })
+
+  // Prices that aren't there would be saved as none.
+  const loaded = useLoaded(
+    async () => {
+      const { id = '' } = given.value
+      const kept = isEdit ? undefined : record.begin(id && `copy ${id}`)
+      const prices = await loadPriceRows(given.value)
+      main.value = kept?.main ?? prices.main
+      grades.value = kept?.grades ?? prices.grades
+      isHidden.value = prices.isHidden
+      if (kept) goods.value = kept.goods
+      return true
+    },
+    false,
+    { start: 'manual' },
+  )
+  channel.on('itemInfo', ({ info = {} }: { info?: Partial<OlderGoods> }) => {
+    const { picUrl, ...file } = info
+    given.value = info
+    goods.value = { ...EMPTY, ...file, pictures: picUrl ? [picUrl] : [] }
+    void loaded.reload()
+  })
+
+  const checks = useLoaded<NameChecks>(fetchNameChecks, {})
+  /** Only warns. What a name begins with is never found. */
+  function checkName() {
+    if (!checks.value.msg) return
+    const found = (checks.value.list ?? []).filter(
+      ({ checkChar }) => goods.value.itemName.indexOf(checkChar, 1) > 0,
+    )
+    if (found.length) toast(found.at(-1)!.messageInfo)
+  }
+
+  const units = () => {
+    const { invUnitName, salUnitName, midUnitName } = goods.value
+    return {
+      ...(invUnitName && { invUnitName }),
+      ...(salUnitName && { salUnitName }),
+      ...(midUnitName && { midUnitName }),
+    }
+  }
+  const conversions = () => {
+    const { conversion, midConversion } = goods.value
+    return { ...(conversion && { conversion }), ...(midConversion && { midConversion }) }
+  }
+  function hasUnit() {
+    if (!goods.value.invUnitName) toast('请先选择单位')
+    return !!goods.value.invUnitName
+  }
+
+  async function chooseUnits() {
+    const { invUnitName, salUnitName, conversion, midUnitName, midConversion } = goods.value
+    const count = midUnitName ? '3' : invUnitName && !salUnitName ? '1' : '2'
+    const unit = isEdit && given.value.unitCount ? String(given.value.unitCount) : count
+    const opened = { ...{ invUnitName, salUnitName, conversion, midUnitName, midConversion }, unit }
+    const locks = { bigDisabled: !!conversion, midDisabled: !!midConversion }
+    const answer = await askPage(
+      `${PAGES}setUnit`,
+      { type: isEdit ? 2 : 1 },
+      {
+        unitInfo: (fields: Record<keyof GoodsUnits, { selected: string }>) =>
+          Object.fromEntries(Object.entries(fields).map(([name, { selected }]) => [name, selected])),
+      },
+      ['selectedUnit', isEdit ? { ...opened, ...locks } : opened],
+    )
+    if (!answer) return undefined
+    const { unit: _, ...fields } = answer
+    // Another carton has another price, and nobody knows yet which.
+    if (num(fields.conversion) !== num(conversion)) {
+      const empty = (row: PriceRow) => ({ ...row, ...NO_PRICES })
+      main.value = main.value.map(empty)
+      grades.value = grades.value.map(empty)
+    }
+    change(fields)
+    return undefined
+  }
+
+  async function chooseBarCodes() {
+    if (!hasUnit()) return undefined
+    const { invBarCode, salBarCode, midBarCode } = goods.value
+    const codes = await askPage(
+      `${PAGES}setBarCode`,
+      {},
+      { barCodeInfo: (answer: Partial<GoodsForm>) => answer },
+      ['selectedBarCode', { invBarCode, salBarCode, midBarCode, ...units() }],
+    )
+    if (codes) change(codes)
+    return undefined
+  }
+
+  type PriceAnswer = UnitPrices & { fieldColumn: string; isSync: boolean }
+  async function openPrice(row: PriceRow, isGrade = false) {
+    if (!hasUnit()) return
+    const { columnName: fieldColumn, columnText: fieldIsShow, salUnitPrice, invUnitPrice, midUnitPrice } = row
+    if (isEdit && fieldColumn === COST) return toast('编辑商品时不允许修改成本价')
+    const prices = { salUnitPrice, invUnitPrice, midUnitPrice }
+    const answer = await askPage(`${PAGES}setPrice`, {}, { priceInfo: (given: PriceAnswer) => given }, [
+      'selectedPrice',
+      {
+        ...{ fieldColumn, fieldIsShow, ...prices, type: isGrade ? 2 : 1 },
+        ...{ isSync: isEdit ? [] : ['true'], ...units(), ...conversions() },
+      },
+    ])
+    if (!answer?.fieldColumn) return
+    const typed = {
+      salUnitPrice: answer.salUnitPrice,
+      invUnitPrice: answer.invUnitPrice,
+      midUnitPrice: answer.midUnitPrice,
+    }
+    const taken = (rows: PriceRow[]) =>
+      rows.map((each) => (each.columnName === answer.fieldColumn ? { ...each, ...typed } : each))
+    if (isGrade) grades.value = taken(grades.value)
+    else main.value = taken(main.value)
+    if (answer.fieldColumn === STANDARD && answer.isSync)
+      grades.value = grades.value.map((each) => ({ ...each, ...typed }))
+  }
+
+  const flavours = computed(() => goods.value.flavorInfoList ?? [])
+  async function openFlavour(at?: number) {
+    if (!hasUnit()) return
+    const empty = { description: '', salItemCode: '', itemCode: '', midItemCode: '' }
+    const flavour = at === undefined ? empty : flavours.value[at]!
+    const answer = await askPage(`${PAGES}setFlavor`, {}, { flavorInfo: (given: Flavour) => given }, [
+      'selectedFlavor',
+      { ...flavour, ...units() },
+    ])
+    if (!answer) return
+    const { description, itemCode, salItemCode, midItemCode } = answer
+    const typed = { description, itemCode, salItemCode, midItemCode }
+    change({
+      flavorInfoList:
+        at === undefined
+          ? [...flavours.value, answer]
+          : flavours.value.map((each, index) => (index === at ? { ...each, ...typed } : each)),
+    })
+  }
+
+  function complaint() {
+    const { itemName, itemBrandID, brandID, itemSpec } = goods.value
+    if (!itemName) return '请输入商品名称'
+    if (!itemBrandID) return '请选择品牌'
+    if (!brandID) return '请选择类别'
+    if (!itemSpec) return '请添加规格'
+    const standard = main.value.find(({ columnName }) => columnName === STANDARD)
+    const isMissing = !standard || standard.salUnitPrice === '' || standard.invUnitPrice === ''
+    if (readPower().itemRetailPriceIsMust === 'Y' && isMissing) return '请输入商品标准价'
+  }
+
+  const { isBusy, send } = useSend({ pause: 1000, done: () => channel.emit('uploadPage') })
+  function submit() {
+    const problem = complaint()
+    if (problem) return toast(problem)
+    return send(async () => {
+      const closeLoading = showLoading('提交中...')
+      try {
+        const { pictures, ...file } = goods.value
+        const [picture = ''] = pictures
+        const body = {
+          ...given.value,
+          ...file,
+          ...{ itemWeight: num(file.itemWeight), visitAlert: num(file.visitAlert) },
+          picUrl: typeof picture === 'string' ? picture : await uploadImg(picture),
+          priceInfo: olderPriceInfo([...main.value, ...grades.value], file, given.value.id),
+          flavorInfo: flavours.value.length ? JSON.stringify(flavours.value) : '',
+        }
+        if (isEdit) return await updateOlderGoods(body)
+        const { id: _, ...copy } = body
+        return await record.save(() => addOlderGoods(copy))
+      } finally {
+        closeLoading()
+      }
+    })
+  }
+
+  return {
+    isEdit,
+    ...{ goods, change, main, grades, isHidden, flavours, loaded, isBusy, submit },
+    ...{ checks, checkName, chooseUnits, chooseBarCodes, openPrice, openFlavour },
+  }
+}
