@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { BANK, CASH, GENERAL_BRAND, owed } from './company/book.ts'
+import { BANK, CASH, GENERAL_BRAND, owed, type Book } from './company/book.ts'
 import { strike } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -8,10 +8,13 @@ const B = '/erpnew/account/c/wkxgl31jfc/'
 const SHOP = '300001'
 
 let server: DemoServer
+let book: Book
 let boss: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer()
   boss = await phoneOf(server, 'boss')
+  // A year of bills is written here, which takes its time.
+  book = server.company.book
 }, 60_000)
 
 const brandID = () => server.company.financialBrands[1]!.value
@@ -33,7 +36,6 @@ const advance = (more: object = {}) =>
   })
 
 test('an advance is kept by brand with its discount, printed, and struck only while it is there', async () => {
-  const { book } = server.company
   const before = book.brandBalanceOf(SHOP, brandID()).prePayAmt
   const { data: billNo } = await advance()
   expect(book.brandBalanceOf(SHOP, brandID()).prePayAmt).toBe(before + 200)
@@ -62,7 +64,6 @@ test.each([
 })
 
 test('a sum pays the oldest debts of a brand, and no more than there are', async () => {
-  const { book } = server.company
   const [customerID, id] = ['300002', brandID()]
   const sell = (date: string, amount: number) =>
     book.add({

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { advanced, GENERAL_BRAND, openAmt, owed, type Bill } from './company/book.ts'
+import { advanced, GENERAL_BRAND, openAmt, owed, type Bill, type Book } from './company/book.ts'
 import { strike } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -8,20 +8,23 @@ import { phoneOf } from './testPhone.ts'
 const [PAYER, OTHER] = ['300481', '300569'] as const
 
 let server: DemoServer
+let book: Book
 let boss: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer()
   boss = await phoneOf(server, 'boss')
+  // A year of bills is written here, which takes its time.
+  book = server.company.book
 }, 60_000)
 
 function sell(customerID: string, amount: number): Bill {
-  const { book, today } = server.company
+  const { today } = server.company
   const postings = [owed(amount)]
   return book.add({ billType: 'XSD', date: today, userID: '1002', customerID, totalAmt: amount, postings })
 }
 
 test('what is open on the bills of a customer is what he owes', () => {
-  const { book, customers } = server.company
+  const { customers } = server.company
   for (const { customerID } of customers) {
     const open = book.openDebtsOf(customerID).reduce((sum, debt) => sum + debt.openAmt, 0)
     expect(open).toBeCloseTo(book.balanceOf(customerID).arrearAmt)

@@ -10,6 +10,7 @@ import { History } from './company/history.ts'
 import { createLedger } from './company/ledger.ts'
 import { recallLending } from './company/lending.ts'
 import { Mall } from './company/mall.ts'
+import { Materials } from './company/materials.ts'
 import { createOrderMeets } from './company/orderMeets.ts'
 import type { OnlineOrder } from './company/payment.ts'
 import { createStaff, type Staff } from './company/people.ts'
@@ -61,6 +62,7 @@ export class Company {
   readonly onlineOrders = new Map<string, OnlineOrder>()
   readonly files = new Files()
   readonly mall
+  readonly materials = new Materials(this)
   private readonly shelves
   private readonly pages = new Book()
   private readonly history

@@ -91,3 +91,15 @@ test('the past month has bills of every source, and what waits is there', async 
   })
   expect([waiting.length > 0, message]).toEqual([true, '操作成功'])
 })
+
+test('an order of the past can be taken back, and signed for again', async () => {
+  const { book, warehouseBills } = server.company
+  const { order } = warehouseBills.bills.find(
+    ({ order: { billType, billStatus, delivery } }) =>
+      billType === 'FX' && billStatus === 'E' && delivery && !delivery.arrearAmt && !delivery.prePayAmt,
+  )!
+  const billNos = [order.billNo]
+  await boss(`${ORDERS}updateBatchRevocationSign`, { billNos })
+  expect(book.billWith(order.billNo)!.billStatus).toBe('D')
+  expect(await boss(`${STOCK}mobileBatchSignIn`, { billNos, isPayAmt: '1' })).toMatchObject({ code: 0 })
+})

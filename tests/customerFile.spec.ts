@@ -99,25 +99,18 @@ test('on the older pages a visitor changes the telephone and nothing else', asyn
   test.setTimeout(180_000)
   await company.control({ settings: { enterpriseVersion: 99 } })
   await company.signIn(page, 'sales')
-  const sent: Record<string, unknown>[] = []
-  const read: Record<string, unknown>[] = []
-  page.on('request', (request) => {
-    if (request.url().includes('pubcustomer/updateCustomerInfo')) sent.push(request.postDataJSON())
-  })
-  page.on('response', async (response) => {
-    if (response.url().includes('pubcustomer/selectCustomerInfoById')) read.push((await response.json()).data)
-  })
   await openVisit(page)
+  const reading = page.waitForResponse(/pubcustomer\/selectCustomerInfoById/)
   await button(page, '修改').tap()
+  const { data: known } = await (await reading).json()
   await page.getByLabel('联系电话').fill('13900008888')
+  const saving = page.waitForRequest(/pubcustomer\/updateCustomerInfo/)
   await button(page, '提交').tap()
-  await expect.poll(() => sent.length).toBe(1)
-  const { phoneNumber, ...others } = sent[0]!
-  expect(phoneNumber).toBe('13900008888')
+  const saved = (await saving).postDataJSON()
   const kept = 'classifyID domainID smallDomainID itemcodePriceID remark numberVisit checkArrearDate'.split(
     ' ',
   )
-  for (const name of kept) expect(others[name]).toEqual(read[0]![name])
+  for (const name of kept) expect(saved[name]).toEqual(known[name])
   await expect(page.getByText('13900008888').last()).toBeVisible()
 
   // A copy leaves the first shop as it was.

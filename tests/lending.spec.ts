@@ -176,7 +176,7 @@ test('the office finds what was borrowed, and prints what went back', async ({ p
     .getByText(/^J[RO]D/)
     .first()
     .tap()
-  await expect(title(page, '还货历史详情')).toBeVisible()
+  await expect(page.getByText(/^还货单号/)).toBeVisible()
   await button(page, '打印').tap()
   await button(page, '连接打印机').tap()
   await button(page, '演示打印机58mm').tap()

@@ -1,6 +1,6 @@
 import type { Company } from '../company.ts'
 import { isBooked } from '../company/billKinds.ts'
-import { headOf, meetOf, nameOf } from '../company/billTexts.ts'
+import { headOf, nameOf } from '../company/billTexts.ts'
 import { ACCOUNTS, type Bill, type Posting } from '../company/book.ts'
 import { labelsOf } from '../company/groups.ts'
 import { broughtBills, byBringer, handInAmounts, handInFigures, isStruck, takeIn } from '../company/handIn.ts'
@@ -8,6 +8,7 @@ import { sum } from '../company/money.ts'
 import { unitOf } from '../company/units.ts'
 import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { openedBy } from './bills.ts'
 
 const OWNER = '001'
 
@@ -95,18 +96,13 @@ function isWanted({ company, body }: UserCall) {
 /** "Y" when it says so. */
 export const flag = (isSet: boolean) => (isSet ? 'Y' : 'N')
 
-/** What decides which page shows it. */
-export const openedBy = ({ billNo, billType, lines }: Bill) => ({
-  ...(billType === 'SKJ' && { settlementCustomerBillNo: billNo }),
-  ...(billType === 'DHD' && { meetType: meetOf(lines[0])?.orderItemType, orderMeetType: 'A' }),
-})
-
 /** The hand-in of a bill has an id of its own. */
 const ID = /^JZ-/
 function rowOf(company: Company) {
   return (bill: Bill) => {
     const { billNo, billType, lines } = bill
     const { billStatus, billTypeName, ...head } = headOf(company, bill)
+    const { id: sourceID, ...opening } = openedBy(bill)
     return {
       ...head,
       ...handInAmounts(bill),
@@ -122,7 +118,8 @@ function rowOf(company: Company) {
       isGift: flag(lines.some(({ isLargess }) => isLargess === 'L')),
       isCashBillNo: flag(lines.some(({ isLargess }) => isLargess === 'D')),
       isDiscount: flag(!!bill.discountAmt),
-      ...openedBy(bill),
+      ...opening,
+      sourceID,
     }
   }
 }

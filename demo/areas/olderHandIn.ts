@@ -6,7 +6,8 @@ import { broughtBills, handInAmounts, handInFigures, isCollection, takeIn } from
 import { sum } from '../company/money.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-import { askedStaff, broughtIn, flag, openedBy, sorted, told } from './handIn.ts'
+import { openedBy } from './bills.ts'
+import { askedStaff, broughtIn, flag, sorted, told } from './handIn.ts'
 
 /** The older pages have one mark: the money. */
 const settle = (word: string, isTaken: boolean) =>

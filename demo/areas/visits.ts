@@ -66,7 +66,7 @@ function card({ company, user, body }: UserCall) {
     orderCount: count('XSY', ({ billStatus }) => billStatus === 'B'),
     salCount: count('XSD', ({ date }) => date >= from),
     orderMeetCount: company.orderMeets.get(customerID)?.length ?? 0,
-    materialCount: 0,
+    materialCount: company.materials.kindsAt(customerID).length,
     lastVisitRatingScore: lastRated?.rating ?? -1,
     lastVisitRatingID: lastRated?.billNo ?? '',
     isSigned: company.openVisits.of(user)?.customerID === customerID ? 'Y' : 'N',

@@ -78,6 +78,9 @@ export const BILL_KINDS = {
   JHD: { name: '借货单', ...REVIEWED, goods: 'in' },
   JRD: { name: '借还货单', ...REVIEWED, goods: 'out' },
   PKD: { name: '盘点单', ...REVIEWED, goods: 'in' },
+  /** Display materials that go to a shop, and those that come back. */
+  WLTF: { name: '物料投放单', ...REVIEWED },
+  WLHS: { name: '物料回收单', ...REVIEWED },
   /** A composite bill, and a run of sales from a vehicle. */
   ZHD: { name: '综合单据', ...COVER },
   CXD: { name: '车销单', ...COVER },

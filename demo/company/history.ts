@@ -202,11 +202,14 @@ export class History {
     const { userID, customerID, lines, deliverUserID } = order
     const head = { ...now, userID, customerID: customerID!, deliverUserID }
     const { becomes: type, isFree } = kindOf(order)
-    const { outWarehouseID, inWarehouseID } = order
+    const { billType, inWarehouseID } = order
+    // What the warehouse has loaded is handed over from the vehicle.
+    const isLoaded = billType === 'FX' || billType === 'DH'
+    const outWarehouseID = isLoaded ? vehicleOf(this.company, order)?.warehouseID : order.outWarehouseID
     order.delivery = isFree
       ? this.write({ ...head, billType: type!, lines, totalAmt: 0, outWarehouseID, inWarehouseID })
       : type === 'XSD'
-        ? this.sell({ ...head, outWarehouseID: MAIN_HOUSE }, lines)
+        ? this.sell({ ...head, outWarehouseID }, lines)
         : this.takeBack(head, lines)
   }
 

@@ -197,6 +197,7 @@ export function createGoods(random: Random, count: number): Goods[] {
     const unitPrice = money(price * (0.85 + random.int(0, 8) * 0.05))
     const salUnitPrice = Math.round(unitPrice * perLarge * 0.93 * 2) / 2
     const itemID = String(200000 + number)
+    const isBare = number % 1250 === 7
     goods.push({
       itemID,
       itemCode: `SP${String(number).padStart(5, '0')}`,
@@ -213,9 +214,10 @@ export function createGoods(random: Random, count: number): Goods[] {
       salUnitPrice,
       midUnitPrice: perMiddle ? money(unitPrice * perMiddle * 0.97) : 0,
       invUnitPrice: isOneUnit ? salUnitPrice : unitPrice,
-      salBarCode: barCode(number * 10 + 3),
-      midBarCode: perMiddle ? barCode(number * 10 + 2) : '',
-      invBarCode: barCode(number * 10 + 1),
+      // A few came without any.
+      salBarCode: isBare ? '' : barCode(number * 10 + 3),
+      midBarCode: perMiddle && !isBare ? barCode(number * 10 + 2) : '',
+      invBarCode: isBare ? '' : barCode(number * 10 + 1),
       costPrice: money((salUnitPrice / perLarge) * (0.7 + random.int(0, 15) / 100)),
       moreCodeList: isMixed
         ? flavours.split(' ').map((flavorDesc, at) => ({ flavorID: `${itemID}${at + 1}`, flavorDesc }))

@@ -16,7 +16,7 @@ interface Draft<T> {
 
 interface NewRecord<T> {
   /** Where its draft is stored, until another user signs in. */
-  key: string
+  key: string | (() => string)
   /** What the user calls it. */
   name: string
   /** All that has been filled in so far. */
@@ -31,23 +31,24 @@ interface NewRecord<T> {
  * A record that is being filled in at a shop. A killed app and an ended session lose nothing of it; who closes the page
  * drops it. After a lost answer it may have been saved, so the user is asked before it goes a second time.
  */
-export function useNewRecord<T>({ key, name, typed, look, event = 'uploadPage' }: NewRecord<T>) {
+export function useNewRecord<T>({ key: given, name, typed, look, event = 'uploadPage' }: NewRecord<T>) {
   const { channel } = usePage()
+  const key = () => (typeof given === 'string' ? given : given())
   /** Whose record it is, as soon as that is known; a new shop has no id yet. */
   let shopID: string | undefined
 
   function find(): Draft<T> | undefined {
-    const draft = readStored<Draft<T>>(key)
+    const draft = readStored<Draft<T>>(key())
     return draft?.shopID === shopID ? draft : undefined
   }
   function keep(change: Partial<Draft<T>> = {}) {
     if (shopID !== undefined)
-      writeDraft(key, { shopID, ...find(), typed: typed(), ...change }, 'untilNextUser')
+      writeDraft(key(), { shopID, ...find(), typed: typed(), ...change }, 'untilNextUser')
   }
   watch(typed, () => keep())
 
   function drop() {
-    if (find()) removeStored(key)
+    if (find()) removeStored(key())
     shopID = undefined
   }
   const [root] = pageStack()

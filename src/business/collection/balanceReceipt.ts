@@ -26,7 +26,7 @@ export interface BalanceKind {
   isBrandOfCustomer?: boolean
   /** Where nothing is kept by brand, the general one is there from the start and stays. */
   isBrandGiven?: boolean
-  /** No more can be received than the balance, nor nothing. */
+  /** Something has to be received, and no more than the balance. */
   isLimited?: boolean
   save(receipt: object): Promise<Envelope>
 }
@@ -136,6 +136,7 @@ export function useBalanceReceipt(kind: BalanceKind) {
 
   function reset() {
     receipt.value = begin(isGeneralOnly)
+    // Nothing is received before the customer or the brand has been chosen anew.
     if (kind.isLimited) balance.value = 0
     else readBalance()
   }

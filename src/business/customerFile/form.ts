@@ -52,13 +52,16 @@ export type Mode = 'add' | 'copy' | 'edit'
 
 /** A customer in the making, or one that is changed: what the forms of both generations do alike. */
 export function useCustomerForm({ files, empty, own, look, event }: Options) {
+  let mode: Mode = 'add'
+  let id = ''
   const customer: Ref<CustomerForm> = ref(empty)
   const power = readPower()
   const may = ref({ name: true, place: true })
   const renaming = useRenaming()
   const helpCode = useHelpCode(customer)
   const record = useNewRecord({
-    key: 'customerDraft',
+    // A copy leaves the shop alone that was begun before it.
+    key: () => (mode === 'copy' ? 'customerCopyDraft' : 'customerDraft'),
     name: '客户',
     typed: () => {
       const { image, licence, ...typed } = customer.value
@@ -68,8 +71,6 @@ export function useCustomerForm({ files, empty, own, look, event }: Options) {
     event,
   })
 
-  let mode: Mode = 'add'
-  let id = ''
   /** All that a save would overwrite. */
   async function load() {
     const kept = mode === 'edit' ? undefined : record.begin(mode === 'copy' ? `copy ${id}` : '')

@@ -1,0 +1,141 @@
+import type { Company } from '../company.ts'
+import { Refusal } from '../route.ts'
+import { isBooked } from './billKinds.ts'
+import type { Bill } from './book.ts'
+import { money, sum } from './money.ts'
+
+type Attribute = 'MaterialAttribute_A' | 'MaterialAttribute_B' | 'MaterialAttribute_C' | 'MaterialAttribute_D'
+
+export interface Material {
+  materialID: string
+  materialName: string
+  unitName: string
+  materialAttribute: Attribute
+  /** The deposit for one of them. */
+  investRecoverPrice: number
+  /** Goods for what comes back: from so many on, for every ten so many boxes. */
+  tiers?: readonly (readonly [from: number, boxes: number])[]
+}
+
+const of = (
+  materialAttribute: Attribute,
+  first: number,
+  rows: [name: string, unit: string, price: number, tiers?: Material['tiers']][],
+): Material[] =>
+  rows.map(([materialName, unitName, investRecoverPrice, tiers], at) => ({
+    ...{
+      materialID: String(first + at),
+      materialName,
+      unitName,
+      materialAttribute,
+      investRecoverPrice,
+      tiers,
+    },
+  }))
+
+export const MATERIALS: readonly Material[] = [
+  ...of('MaterialAttribute_A', 101, [
+    ['啤酒空箱', '个', 3, [[10, 1], [20, 2]]], // prettier-ignore
+    ['汽水玻璃瓶', '个', 0.5, [[10, 1]]], // prettier-ignore
+    ['桶装水空桶', '个', 30],
+    ['牛奶周转筐', '个', 12],
+  ]),
+  ...of('MaterialAttribute_B', 201, [
+    ['塑料周转箱', '个', 20],
+    ['木托盘', '块', 60],
+    ['保温箱（配送车专用）', '个', 85],
+  ]),
+  ...of('MaterialAttribute_C', 301, [
+    ['单门冷藏展示柜', '台', 1200],
+    ['双门冷藏展示柜', '台', 1800],
+    ['卧式冰柜', '台', 1500],
+    ['冷热饮料机', '台', 960],
+  ]),
+  ...of('MaterialAttribute_D', 401, [
+    ['三层陈列货架', '个', 150],
+    ['收银台小展架', '个', 48],
+    ['门头灯箱', '个', 380],
+    ['促销帐篷', '顶', 260],
+    ['遮阳伞', '把', 90],
+  ]),
+]
+
+export interface MaterialLine {
+  materialID: string
+  invQty: number
+  invPrice: number
+  totalAmt: number
+  barCode: string
+  remark: string
+  convertContent: string
+  cashItemList: unknown[]
+}
+
+/** What a bill of materials holds beside the money, which the books have. */
+export interface MaterialFacts {
+  lines: MaterialLine[]
+  materialAttribute: string
+  convertType: string
+  returnDepositType: string
+  payListStr: string
+  recorded?: { by: string; time: string }
+}
+
+/** Who holds which display materials: placed ones less those that came back. */
+export class Materials {
+  readonly facts = new Map<string, MaterialFacts>()
+
+  constructor(private readonly company: Company) {}
+
+  with(id: unknown): Material {
+    const material = MATERIALS.find(({ materialID }) => materialID === String(id))
+    if (!material) throw new Refusal('该物料已不存在')
+    return material
+  }
+
+  private booked(customerID: string): { bill: Bill; facts: MaterialFacts }[] {
+    return this.company.book.billsWith(customerID).flatMap((bill) => {
+      const facts = this.facts.get(bill.billNo)
+      return facts && isBooked(bill) ? [{ bill, facts }] : []
+    })
+  }
+
+  private linesOf(customerID: string, materialID: string) {
+    return this.booked(customerID).flatMap(({ bill, facts }) =>
+      facts.lines
+        .filter((line) => line.materialID === materialID)
+        .map((line) => ({ ...line, sign: bill.billType === 'WLTF' ? 1 : -1 })),
+    )
+  }
+
+  held(customerID: string, materialID: string): number {
+    return sum(this.linesOf(customerID, materialID), ({ invQty, sign }) => invQty * sign)
+  }
+
+  /** The codes of the assets that stand in a shop. */
+  codesAt(customerID: string, materialID: string): string[] {
+    const lines = this.linesOf(customerID, materialID)
+    const count = (code: string) => sum(lines, ({ barCode, sign }) => (barCode === code ? sign : 0))
+    return [...new Set(lines.map(({ barCode }) => barCode))].filter((code) => code && count(code) > 0)
+  }
+
+  /** Nobody gives back what he doesn't hold; what has come back in part can't be struck. */
+  check(customerID: string, lines: readonly MaterialLine[], isRecycled: boolean) {
+    for (const id of new Set(lines.map(({ materialID }) => materialID))) {
+      const asked = sum(lines, ({ materialID, invQty }) => (materialID === id ? invQty : 0))
+      if (isRecycled && asked > this.held(customerID, id))
+        throw new Refusal(`${this.with(id).materialName}的回收数量大于客户持有数量`)
+    }
+    if (!isRecycled) return
+    for (const { materialID, barCode } of lines)
+      if (barCode && !this.codesAt(customerID, materialID).includes(barCode))
+        throw new Refusal(`编码${barCode}不在该客户处`)
+  }
+
+  /** The kinds that a shop holds. */
+  kindsAt(customerID: string): Material[] {
+    return MATERIALS.filter(({ materialID }) => this.held(customerID, materialID) > 0)
+  }
+}
+
+export const amountOf = (lines: readonly MaterialLine[]) => money(sum(lines, ({ totalAmt }) => totalAmt))

@@ -1,0 +1,53 @@
+import type { MaterialStatus } from '@/api/materials'
+import { emitAppEvent } from '@/runtime/appEvents'
+import { navigateBack, navigateTo } from '@/runtime/navigation'
+import { onBackPress, onShow } from '@/runtime/page'
+import { readStored } from '@/platform/storage'
+import { readPower } from '@/store/session'
+import { noteMenu } from '@/use/rights'
+import type { MaterialKind } from './kinds'
+
+export const STATUS: Record<
+  MaterialStatus,
+  readonly [text: string, colour: 'orange' | 'green' | 'red' | 'grey']
+> = {
+  DRAFT: ['待审核', 'orange'],
+  REVIEW: ['已审核', 'green'],
+  RED: ['已红冲', 'red'],
+  CANCEL: ['已作废', 'grey'],
+}
+
+/** What is offered for a saved bill, by the names of the user's buttons. */
+export function operationsOf(status: MaterialStatus, rights: readonly string[], from?: string): string[] {
+  const may = (word: string) => (rights.includes(word) ? [word] : [])
+  return [
+    ...may('打印'),
+    ...(from === 'history' ? [] : ['历史单据']),
+    ...(readPower().isMaterialManage === 'Y'
+      ? [...may('复制'), ...(status === 'REVIEW' ? may('红冲') : status === 'DRAFT' ? may('作废') : [])]
+      : []),
+  ]
+}
+
+export function openHistory({ billType }: MaterialKind) {
+  noteMenu(29)
+  return navigateTo('/pages/report/visitBillDetail', { type: 1, title: '历史单据', billType })
+}
+
+/** The rights are those of the menu that the page was entered through, whatever was looked at meanwhile. */
+export function keepMenu(given?: string) {
+  const menu = given ?? readStored<{ id?: string }>('menuID')?.id
+  onShow(() => {
+    if (menu) noteMenu(menu)
+  })
+}
+
+/** Lists below show a bill that was changed; a bill begun at the work-bench leads back there. */
+export function useWayOut(type: string | undefined, pagesFromWorkBench: number) {
+  onBackPress(() => {
+    if (type === '2') emitAppEvent('updateSign', { msg: '页面更新' })
+    if (type || pagesFromWorkBench === 1) return false
+    void navigateBack(pagesFromWorkBench)
+    return true
+  })
+}

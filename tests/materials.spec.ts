@@ -1,0 +1,59 @@
+import type { Page } from '@playwright/test'
+import { expect, openPage, test } from './company'
+
+const at = (page: Page, name: string) => page.locator(`[data-route="pages/material/${name}"]`)
+const card = (page: Page, name: string, text: string) => at(page, name).getByRole('article').filter({ hasText: text })
+
+/** Enters how many of a material there are, in the list of all. */
+async function take(page: Page, name: string, quantity: number) {
+  const field = card(page, 'addMaterial', name).getByRole('textbox')
+  await field.fill(String(quantity))
+  await field.blur()
+}
+
+test('a fridge is placed against a deposit and comes back for an advance; the placement can be struck only then', async ({
+  page,
+  company,
+}) => {
+  test.setTimeout(120_000)
+  await company.control({ settings: { isMaterialManage: 'Y' } })
+  await company.signIn(page, 'boss')
+  const shop = { customerID: '300001', customerName: '' }
+  const open = (route: string) =>
+    page.evaluate(
+      `navigateTo('${route}').then((opened) => opened.emit('defaultParams', ${JSON.stringify({ ...shop, warehouseID: '401', warehouseName: '鹭岛总仓' })}))`,
+    )
+  await openPage(page, '/pages/functions/signList?order=12')
+  await open('/pages/material/placement/placementIndex')
+  const entry = at(page, 'placement/placementIndex')
+  await entry.getByRole('button', { name: '添加物料' }).tap()
+  await take(page, '单门冷藏展示柜', 1)
+  await take(page, '三层陈列货架', 3)
+  await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
+  await expect(entry).toContainText('￥1650')
+  await card(page, 'placement/placementIndex', '展示柜').getByPlaceholder('请输入编码').fill('BX001')
+  await entry.getByRole('button', { name: '审核' }).tap()
+  await at(page, 'placement/placementSettlement').getByRole('button', { name: '提交' }).tap()
+  const placed = at(page, 'placement/placementBillDetail')
+  await expect(placed).toContainText('现金:1650')
+
+  await open('/pages/material/recyclingRecord/recyclingRecordIndex?type=1')
+  const recycling = at(page, 'recyclingRecord/recyclingRecordIndex')
+  await recycling.getByText('物料属性').tap()
+  await page.getByRole('dialog').getByText('资产').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await recycling.getByRole('button', { name: '添加物料' }).tap()
+  await take(page, '单门冷藏展示柜', 1)
+  await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
+  await recycling.getByRole('button', { name: /请选择编码/ }).tap()
+  await page.getByRole('button', { name: 'BX001' }).tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await recycling.getByRole('button', { name: '审核' }).tap()
+  const settlement = at(page, 'recyclingRecord/recyclingRecordSettlement')
+  await settlement.getByText('转预收').tap()
+  await settlement.getByText('财务品牌').tap()
+  await page.getByRole('dialog').getByText('综合品牌').tap()
+  await settlement.getByRole('button', { name: '提交' }).tap()
+  await expect(recycling).toContainText('退押方式:转预收')
+  await expect(recycling).toContainText('兑换金额:￥1200')
+})
