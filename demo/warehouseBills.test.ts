@@ -1,4 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
+import { OUTBOUND } from '@/business/warehouseBill/kinds'
+import { sentRows, waitingRows } from '@/business/warehouseBill/rows'
+import { movedPlan, type MovedPlan } from '@/domain/bill/movedLine'
 import { isBestseller } from './company/goods.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -74,6 +77,33 @@ test('goods follow an order from the shelf onto the vehicle, to the customer and
   expect(moved()).toEqual([-4, 0, 4])
   expect((await undo('updateBatchRevocationSign')).message).toContain('已入库')
   expect([order.billStatus, moved()]).toEqual(['E', [-4, 0, 4]])
+})
+
+test('sets of a promotion leave whole, or not at all', async () => {
+  const { company } = server
+  const { planID, items } = company.plans[0]!
+  const issue = async (isAll: boolean) => {
+    const { data: saved } = await boss(`${ORDERS}saveOrderPromotion`, {
+      customerID: company.customers[0]!.customerID,
+      saleWarehouseID: company.warehouses[0]!.warehouseID,
+      billOrderStatus: 'B',
+      itemList: items.map(({ goods, prices, isLargess, salUnitQty, invUnitQty }) => ({
+        ...{ itemID: goods.itemID, ...prices, isLargess, billPromotionType: 'XS', planID, groupCount: 2 },
+        ...{ salUnitQty: 2 * salUnitQty, invUnitQty: 2 * invUnitQty },
+      })),
+    })
+    const outbound = company.warehouseBills.of(company.book.billWith(saved.billNo)!)!
+    const { billNo } = outbound
+    const { data: bill } = await keeper(`${STOCK}selectBillDetail`, { billNo, billType: 'CK' })
+    const [plan] = waitingRows(bill)
+    const detailList = sentRows([movedPlan(plan as MovedPlan, OUTBOUND.move, isAll)], false)
+    expect(await keeper(`${STOCK}mobileSingleOutWarehouse`, { billNo, detailList })).toMatchObject({
+      code: 0,
+    })
+    return outbound.moved.map((line) => [line.plan!.sets, line.salUnitQty, line.invUnitQty])
+  }
+  expect(await issue(true)).toEqual(items.map((item) => [2, 2 * item.salUnitQty, 2 * item.invUnitQty]))
+  expect(await issue(false)).toEqual(items.map(() => [0, 0, 0]))
 })
 
 test('the past month has bills of every source, and what waits is there', async () => {

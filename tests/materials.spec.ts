@@ -11,11 +11,12 @@ async function take(page: Page, name: string, quantity: number) {
   await field.blur()
 }
 
-test('a fridge is placed against a deposit and comes back for an advance; the placement can be struck only then', async ({
+test('a fridge is placed against a deposit and comes back for an advance, and its placement can not be struck meanwhile', async ({
   page,
   company,
 }) => {
   test.setTimeout(120_000)
+  page.setDefaultTimeout(15_000)
   await company.control({ settings: { isMaterialManage: 'Y' } })
   await company.signIn(page, 'boss')
   const shop = { customerID: '300001', customerName: '' }
@@ -54,6 +55,17 @@ test('a fridge is placed against a deposit and comes back for an advance; the pl
   await settlement.getByText('财务品牌').tap()
   await page.getByRole('dialog').getByText('综合品牌').tap()
   await settlement.getByRole('button', { name: '提交' }).tap()
+  // The page replaces itself by the bill it has become.
+  await expect(recycling).toHaveCount(1)
   await expect(recycling).toContainText('退押方式:转预收')
   await expect(recycling).toContainText('兑换金额:￥1200')
+
+  const strike = async (bill: typeof recycling) => {
+    await bill.getByText('更多').tap()
+    await page.getByText('红冲', { exact: true }).last().tap()
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  }
+  await page.goBack()
+  await strike(placed)
+  await expect(page.getByText(/已回收/)).toBeVisible()
 })

@@ -199,6 +199,7 @@ test('a whole warehouse is counted at once, and a correction shows at once', asy
   await openPage(page, '/pages/functions/inventory/chooseInventory')
   await button(page, /^仓库/).tap()
   await page.getByText(HOUSE).last().tap()
+  await expect(page.getByRole('button', { name: `仓库 销售库 ${HOUSE}` })).toBeVisible()
   await button(page, '确定').tap()
   await button(page, '批量盘点').tap()
   await agree(page, '个商品未盘', '继续')

@@ -225,7 +225,10 @@ test('an order of owed goods that is edited can go to another customer', async (
   await openPage(page, '/pages/newEntry/orderMeetBack/returnShopping')
   const chooseShop = async (former: string, at: number) => {
     await button(page, former).tap()
-    await lines(page).nth(at).tap()
+    // The bill below has rows, too, until the list covers it.
+    await lines(page)
+      .filter({ hasText: new RegExp(`^${at + 1}\\. `) })
+      .tap()
     await expect(page.getByRole('heading', { name: '客户列表' })).toBeHidden()
   }
   const save = async () => {

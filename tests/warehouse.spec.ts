@@ -99,6 +99,7 @@ test('an order goes from the shelf onto the vehicle, and what the customer refus
   await expect(toast(page)).toHaveText('拒收成功')
 
   await company.signIn(page, 'keeper')
+  await company.control({ path: 'selectWarehouseList.html', code: 500, message: '系统繁忙' })
   await openPage(page, '/pages/manage/operate/inList?menuID=87')
   const back = cards(page).filter({ hasText: orders[0]! })
   // The warehouses are asked for again when they didn't come at first.

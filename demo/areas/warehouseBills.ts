@@ -190,8 +190,11 @@ function detail({ company, body }: UserCall) {
     }
   })
   const house = houseOf(company, source)
+  const head = headOf(company, bill)
   return {
-    ...headOf(company, bill),
+    ...head,
+    // What waits to come in has no warehouse yet.
+    warehouseName: head.warehouseName || head.vehicleName,
     isOverInv: house?.isOverInv ?? 'N',
     isOverOut: house?.isOverOut ?? 'N',
     detail: [...lines.filter(({ plan }) => !plan).map(shown), ...sets],

@@ -103,9 +103,9 @@ export const strikeRecycling = (id: string) =>
 export const voidRecycling = (id: string) =>
   ask<string | string[]>(`${RECOVERY}deleteMaterialRecovery`, { ids: [id] }, busy).then(first)
 
-/** Whether an asset can be placed or taken back under this code; the user reads why not. */
+/** Whether an asset can be placed or taken back under this code; the user reads why not, and goes on meanwhile. */
 export const checkCode = (line: { barCode: string; materialID: string }, billType: 'WLTF' | 'WLHS') =>
-  ask(`${ERP}barCode/dealBarCode`, { ...line, billType }, busy)
+  ask(`${ERP}barCode/dealBarCode`, { ...line, billType })
 
 interface Rows {
   pageData?: { records?: Choice[] | null } | null
