@@ -5,9 +5,8 @@ const USERS = [
     user: 'boss',
     tabs: ['首页', '商学院', '工作台', '经营', '我的'],
     boxes: ['总销售额', '库存金额'],
-    menus: ['用户档案', '综合开单', '采购进货', '接单配送', '商城订单'],
-    // The company doesn't use display materials.
-    others: ['物料投放'],
+    menus: ['用户档案', '综合开单', '采购进货', '接单配送', '商城订单', '物料投放'],
+    others: [],
   },
   {
     user: 'sales',

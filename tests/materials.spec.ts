@@ -17,7 +17,6 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
 }) => {
   test.setTimeout(120_000)
   page.setDefaultTimeout(15_000)
-  await company.control({ settings: { isMaterialManage: 'Y' } })
   await company.signIn(page, 'boss')
   const shop = { customerID: '300001', customerName: '' }
   const open = (route: string) =>

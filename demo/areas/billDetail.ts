@@ -44,6 +44,7 @@ export function lineOf(line: BillLine) {
     causeDesc: line.causeDesc ?? '',
     productionDate: line.productionDate ?? '',
     remark: line.remark ?? '',
+    ...(line.cashBillId && { cashBillId: line.cashBillId, cashBillNo: line.cashBillId }),
     ...(meet && { salOrderMeetID: meet.salOrderMeetID, salOrderMeetName: meet.salOrderMeetName }),
   }
 }

@@ -9,7 +9,7 @@ import { owedMeets } from '../company/visitOrders.ts'
 import { pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { findPlans } from './saleGoods.ts'
-import { findRedemptions } from './visitOrders.ts'
+import { findRedemptions } from './materials.ts'
 
 /** The goods lists of the older bills: sales orders, direct bills, vehicle sales. */
 const ENTRY = `${BUSINESS}mobile/enterSearch/`
@@ -142,14 +142,14 @@ function listPromised(call: UserCall) {
     }),
   )
 }
-function promiseOf(call: UserCall, goods: Goods) {
-  const { cashBillId } = call.body
+function promiseOf({ company, body }: UserCall, goods: Goods) {
+  const { cashBillId } = body
   if (!cashBillId) return {}
-  const promised = listPromised(call).some(
-    (row) => row.itemID === goods.itemID && row.cashBillId === cashBillId,
-  )
-  if (!promised) throw new Refusal('该商品不能兑付')
-  const unCashNum = qtyText(goods, 2 * goods.salUnitConversion)
+  const promise = company.materials
+    .promisedTo(String(body.customerID))
+    .find((each) => each.goods === goods && each.billNo === cashBillId)
+  if (!promise) throw new Refusal('该商品不能兑付')
+  const unCashNum = qtyText(goods, promise.qty)
   return { cashBillId, unCashNum, isLargess: 'F', isLargessFormat: '兑付', ...pricesOf(goods, 0) }
 }
 

@@ -3,7 +3,15 @@ import { isBooked } from '../company/billKinds.ts'
 import { headOf, nameOf } from '../company/billTexts.ts'
 import { ACCOUNTS, type Bill, type Posting } from '../company/book.ts'
 import { labelsOf } from '../company/groups.ts'
-import { broughtBills, byBringer, handInAmounts, handInFigures, isStruck, takeIn } from '../company/handIn.ts'
+import {
+  broughtBills,
+  byBringer,
+  handInAmounts,
+  handInFigures,
+  isMoneyIn,
+  isStruck,
+  takeIn,
+} from '../company/handIn.ts'
 import { sum } from '../company/money.ts'
 import { unitOf } from '../company/units.ts'
 import { idsIn, pageOf } from '../lists.ts'
@@ -40,11 +48,10 @@ function byStaff(call: UserCall) {
     .sort(([a], [b]) => a.localeCompare(b))
   const list = brought.map(([salesmanID, bills]) => {
     const { handPaySum, handPay, handBillSum, handBill, needHandBill } = handInFigures(bills)
-    const isPaid = bills.every((bill) => !isBooked(bill) || !bill.payAmt || bill.moneyTakenBy)
     return {
       salesmanID,
       salesmanName: nameOf(call.company, salesmanID),
-      confirmCheckoutStatus: Number(isPaid),
+      confirmCheckoutStatus: Number(bills.every((bill) => !isBooked(bill) || isMoneyIn(bill))),
       confirmBillStatus: Number(!needHandBill),
       ...{ handPaySum, handPay, handBillSum, handBill },
     }
@@ -54,9 +61,9 @@ function byStaff(call: UserCall) {
 
 const STATES: Record<string, (bill: Bill) => boolean> = {
   A: ({ billTakenBy }) => !billTakenBy,
-  B: ({ moneyTakenBy }) => !moneyTakenBy,
+  B: (bill) => !isMoneyIn(bill),
   C: ({ billTakenBy }) => !!billTakenBy,
-  D: ({ moneyTakenBy }) => !!moneyTakenBy,
+  D: isMoneyIn,
 }
 const PAYMENTS: Record<string, (bill: Bill) => boolean> = {
   A: ({ payAmt }) => !!payAmt,
@@ -113,7 +120,7 @@ function rowOf(company: Company) {
       billStatus: Number(isStruck(bill)),
       sourceBillStatus: billStatus,
       confirmBillStatus: Number(!!bill.billTakenBy),
-      confirmCheckoutStatus: Number(!!bill.moneyTakenBy),
+      confirmCheckoutStatus: Number(isMoneyIn(bill)),
       isChangePrice: flag(lines.some(({ prices }) => prices)),
       isGift: flag(lines.some(({ isLargess }) => isLargess === 'L')),
       isCashBillNo: flag(lines.some(({ isLargess }) => isLargess === 'D')),
@@ -130,7 +137,7 @@ export function sorted(bills: readonly Bill[], { sortField }: UserCall['body']) 
   return [...bills].sort((a, b) => String(b.customerID ?? '').localeCompare(String(a.customerID ?? '')))
 }
 
-const needsHandIn = (bill: Bill) => isBooked(bill) && !(bill.billTakenBy && bill.moneyTakenBy)
+const needsHandIn = (bill: Bill) => isBooked(bill) && !(bill.billTakenBy && isMoneyIn(bill))
 
 export function broughtByOne(call: UserCall) {
   const { company, body } = call

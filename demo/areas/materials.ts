@@ -1,7 +1,8 @@
 import dayjs from 'dayjs'
 import { nameOf } from '../company/billTexts.ts'
 import { advanced, paid, type Bill, type Posting } from '../company/book.ts'
-import { isBestseller } from '../company/goods.ts'
+import { entryGoods } from '../company/entryGoods.ts'
+import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
 import { amountOf, MATERIALS, type Material, type MaterialLine } from '../company/materials.ts'
 import { money, sum } from '../company/money.ts'
 import { moveOn, postBills, strike } from '../company/posting.ts'
@@ -10,6 +11,22 @@ import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.
 
 /** Display materials: offered, placed in a shop against a deposit, and taken back. */
 const RECOVERY = `${BUSINESS}mobile/materialRecovery/`
+/** Some shops have goods to come for what they did for the company's brands. */
+export const REDEMPTIONS = { value: 'DF', text: '陈列兑付', type: 'A' }
+export const redemptionsFor = ({ company, body }: UserCall) =>
+  company.materials.promisedTo(String(body.customerID)).length ? [REDEMPTIONS] : []
+
+export function findRedemptions(call: UserCall) {
+  const show = entryGoods(call)
+  const rows = call.company.materials.promisedTo(String(call.body.customerID)).map((promise) => ({
+    ...{ ...show(promise.goods), ...pricesOf(promise.goods, 0) },
+    ...{ isLargess: 'F', isLargessFormat: '陈列兑付' },
+    ...{ cashBillId: promise.billNo, cashBillNo: promise.billNo, cashMaterialContext: promise.about },
+    unCashNum: qtyText(promise.goods, promise.qty),
+  }))
+  return { itemSearchList: pageOf(rows, call.body) }
+}
+
 const text = (value: unknown) => String(value ?? '')
 const STATES = { A: 'DRAFT', B: 'REVIEW', C: 'RED', D: 'CANCEL' } as const
 const KINDS: Record<string, string> = {
@@ -76,7 +93,7 @@ const lineOf = (line: Record<string, unknown>, isRecycled: boolean): MaterialLin
     materialID: text(line.materialID),
     ...{ invQty, invPrice, totalAmt: money(invQty * invPrice) },
     ...{ barCode: text(line.barCode), remark: text(line.remark), convertContent: text(line.convertContent) },
-    cashItemList: (line.convertContentList as unknown[]) ?? [],
+    cashItemList: (line.convertContentList as MaterialLine['cashItemList']) ?? [],
   }
 }
 
@@ -172,6 +189,7 @@ function undo(call: UserCall, number: unknown, isStrike: boolean): string {
       lines.some((line) => company.materials.held(bill.customerID!, line.materialID) < line.invQty)
     )
       throw new Refusal('部分物料已回收，不能红冲')
+    if (company.materials.isHandedOver(bill)) throw new Refusal('兑换商品已兑付，不能红冲')
     strike(company, [bill])
   }
   return bill.billNo

@@ -2,7 +2,14 @@ import dayjs from 'dayjs'
 import { isBooked, type BillType } from '../company/billKinds.ts'
 import { headOf } from '../company/billTexts.ts'
 import type { Bill } from '../company/book.ts'
-import { broughtBills, handInAmounts, handInFigures, isCollection, takeIn } from '../company/handIn.ts'
+import {
+  broughtBills,
+  handInAmounts,
+  handInFigures,
+  isCollection,
+  isMoneyIn,
+  takeIn,
+} from '../company/handIn.ts'
 import { sum } from '../company/money.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -33,8 +40,10 @@ const KINDS: [type: BillType, num: string, amount: string, isPaidOut?: boolean][
   ['HHD', 'meetRetBillNum', 'meetRetPayTotalAmt', true],
   ['CHD', 'exchangeBillNum', 'exchangePayTotalAmt', true],
   ['JRD', 'stillBillNum', 'stillPayTotalAmt', true],
+  ['WLTF', 'putBillNum', 'putPayTotalAmt'],
+  ['WLHS', 'recoveryBillNum', 'recoveryPayTotalAmt', true],
 ]
-const EMPTY_KINDS = ['agreementBill', 'putBill', 'recoveryBill', 'adjustBill']
+const EMPTY_KINDS = ['agreementBill', 'adjustBill']
 
 export function payments(call: UserCall) {
   const all = broughtIn(call)
@@ -126,7 +135,7 @@ function calendar(call: UserCall) {
 function checkList(call: UserCall) {
   const { company, body } = call
   const bills = broughtIn(call).filter(
-    (bill) => isBooked(bill) && !(body.isCheckOut === 'N' && bill.moneyTakenBy),
+    (bill) => isBooked(bill) && !(body.isCheckOut === 'N' && isMoneyIn(bill)),
   )
   return pageOf(sorted(bills, body), body).map((bill) => {
     const { billNo, billTypeName, customerName, entryDateTime, salesmanName, warehouseName } = headOf(
@@ -141,8 +150,8 @@ function checkList(call: UserCall) {
       billDate: bill.date,
       entryDate: entryDateTime,
       checkAmt: bill.payAmt,
-      checkStatus: flag(!!bill.moneyTakenBy),
-      checkStatusFormat: bill.moneyTakenBy ? '已结' : '未结',
+      checkStatus: flag(isMoneyIn(bill)),
+      checkStatusFormat: isMoneyIn(bill) ? '已结' : '未结',
       remark: bill.remark,
     }
   })

@@ -105,6 +105,12 @@ export default {
       printed((company, bill) => [printedHead(company, bill), ...printedLines(bill.lines)]),
     ]),
   ),
+  ...Object.fromEntries(
+    ['WLTF', 'WLHSB'].map((name) => [
+      `${PRINT}select${name}Obj.html`,
+      printed((company, bill) => [printedHead(company, bill), ...company.materials.printedLines(bill)]),
+    ]),
+  ),
   [`${PRINT}selectPayArrearObj.html`]: printed(printedCollection),
   [`${PRINT}selectFeeObj.html`]: printed(printedFee),
   [`${PRINT}selectFeeItemObj.html`]: printed((company, bill) => [

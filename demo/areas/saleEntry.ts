@@ -2,6 +2,7 @@ import type { Company } from '../company.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import type { Staff } from '../company/people.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { redemptionsFor } from './materials.ts'
 
 const PARTS = { XSD: '销售', XST: '退货', CHD: '换货', HHD: '还货' }
 /** The warehouses of a bill, and the part that each belongs to. */
@@ -258,7 +259,10 @@ export default {
     user.ownSettings.set(`columns ${body.funcCode}`, columns)
   }),
 
-  [`${BUSINESS}itemType/selectAppItemTypeList.html`]: signedIn(({ company, body }) =>
-    goodsCategories(company, body.billType === 'XSD' ? [promotions(company)] : []),
+  [`${BUSINESS}itemType/selectAppItemTypeList.html`]: signedIn((call) =>
+    goodsCategories(
+      call.company,
+      call.body.billType === 'XSD' ? [promotions(call.company), ...redemptionsFor(call)] : [],
+    ),
   ),
 } satisfies Area

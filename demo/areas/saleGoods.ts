@@ -6,6 +6,7 @@ import type { Plan } from '../company/plans.ts'
 import { owedMeets } from '../company/visitOrders.ts'
 import { amongQuoted, pageOf } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
+import { findRedemptions, REDEMPTIONS } from './materials.ts'
 
 const GIFT = { isLargess: 'L', isLargessFormat: '赠品', priceRatio: 0 }
 
@@ -63,7 +64,9 @@ function findOwedGoods(call: UserCall) {
 
 /** What a salesman can put into a bill. */
 export default {
-  [`${BUSINESS}sale/selectItemListAPP`]: signedIn((call) => findGoods(call)),
+  [`${BUSINESS}sale/selectItemListAPP`]: signedIn((call) =>
+    call.body.firstValue === REDEMPTIONS.value ? findRedemptions(call) : findGoods(call),
+  ),
   [`${BUSINESS}saleMobile/productionDateListAPP`]: signedIn(({ company, body }) => {
     const goods = company.goodsWith(body.itemID)
     const stock = company.stock.qtyOf(String(body.warehouseID), goods)

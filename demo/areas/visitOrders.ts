@@ -1,7 +1,7 @@
 import { headOf, meetOf } from '../company/billTexts.ts'
 import { openAmt, type Bill, type BillLine, type BillStatus } from '../company/book.ts'
 import { findGoods, entryGoods } from '../company/entryGoods.ts'
-import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
+import { qtyText } from '../company/goods.ts'
 import { hasLent } from '../company/lending.ts'
 import { mayMoveOrders } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
@@ -13,30 +13,11 @@ import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill, lineOf, paymentOf } from './billDetail.ts'
 import { orderOf } from './bills.ts'
+import { findRedemptions, REDEMPTIONS, redemptionsFor } from './materials.ts'
 import { goodsCategories, promotions } from './saleEntry.ts'
 import { findPlans } from './saleGoods.ts'
 
 const ORDERS = `${BUSINESS}mobileSalOrderPromotion/`
-
-/** Some shops have goods to come for the shelves that they gave to the company's brands. */
-const REDEMPTIONS = { value: 'DF', text: '陈列兑付', type: 'A' }
-const mayRedeem = (customerID: unknown) => Number(customerID) % 3 === 0
-
-export function findRedemptions(call: UserCall) {
-  const goods = call.company.goods.filter((each) => isBestseller(each) && each.isEnabled === 'Y').slice(0, 4)
-  const rows = goods.map((each, at) => {
-    const cashBillNo = `FHD${9001 + Math.floor(at / 2)}`
-    const redemption = {
-      isLargess: 'F',
-      isLargessFormat: '陈列兑付',
-      cashBillId: cashBillNo,
-      cashBillNo,
-      cashMaterialContext: at < 2 ? '端架陈列一季度' : '冰柜陈列',
-    }
-    return { ...entryGoods(call)(each), ...pricesOf(each, 0), ...redemption }
-  })
-  return { itemSearchList: pageOf(mayRedeem(call.body.customerID) ? rows : [], call.body) }
-}
 
 const GROUPS = { XS: '销售', XT: '退货', XH: '换货', DH: '订还货' }
 const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'FX' ? (line.part ?? 'XS') : 'DH')
@@ -165,10 +146,9 @@ const save = (billType: 'FX' | 'DH', isEdit: boolean) => signedIn((call) => save
 
 /** Orders that salesmen take on their visits, and orders of goods owed from order meetings. */
 export default {
-  [`${ORDERS}selectItemTypeList`]: signedIn(({ company, body }) =>
-    goodsCategories(company, [
-      ...(body.billType === 'XS' ? [promotions(company)] : []),
-      ...(body.billType === 'XS' && mayRedeem(body.customerID) ? [REDEMPTIONS] : []),
+  [`${ORDERS}selectItemTypeList`]: signedIn((call) =>
+    goodsCategories(call.company, [
+      ...(call.body.billType === 'XS' ? [promotions(call.company), ...redemptionsFor(call)] : []),
     ]),
   ),
   [`${ORDERS}selectItemList`]: signedIn((call) => {

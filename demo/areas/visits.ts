@@ -16,10 +16,9 @@ import {
 
 const VISITS = '/Account/signMobile/'
 
-/** What can be done on a visit, under the menu "拜访"; the company lends no display materials. */
+/** What can be done on a visit, under the menu "拜访". */
 const VISIT_MENU = 24
 const TASKS = [68, 69, 83, 70, 71, 72, 73, 93, 74, 75, 76, 77, 78, 79, 80, 81, 82]
-const MATERIALS = [77, 78]
 
 function openVisit({ company, user }: UserCall) {
   const visit = company.openVisits.of(user)
@@ -90,7 +89,7 @@ export default {
     TASKS.map((menuID) => ({
       menuID,
       parentMenuID: VISIT_MENU,
-      isSelected: MATERIALS.includes(menuID) ? 'N' : 'Y',
+      isSelected: 'Y',
     })),
   ),
 

@@ -26,6 +26,8 @@ export interface BillLine {
   returnProductionDate?: string
   /** The order meeting that the goods were owed from. */
   salOrderMeetID?: string
+  /** The bill that promised the goods for display materials. */
+  cashBillId?: string
   /** In a visit-sale order: sold, given back or exchanged; without a word it is sold. */
   part?: 'XS' | 'XT' | 'XH'
   /** The promotion whose sets it belongs to. */

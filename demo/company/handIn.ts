@@ -12,7 +12,17 @@ import type { Staff } from './people.ts'
 
 const SALES: readonly BillType[] = ['XSD', 'XST']
 const COLLECTIONS: readonly BillType[] = ['SKD', 'SKJ']
-const BROUGHT: readonly BillType[] = [...SALES, 'CHD', 'HHD', 'JRD', 'DHD', ...COLLECTIONS, 'FYD']
+const BROUGHT: readonly BillType[] = [
+  ...SALES,
+  'CHD',
+  'HHD',
+  'JRD',
+  'DHD',
+  ...COLLECTIONS,
+  'FYD',
+  'WLTF',
+  'WLHS',
+]
 
 export const isCollection = ({ billType }: Bill) => COLLECTIONS.includes(billType)
 export const isStruck = (bill: Bill) => bill.billStatus === kindOf(bill).struck
@@ -44,6 +54,9 @@ export function byBringer(company: Company, bills: readonly Bill[]): Map<string,
   }
   return found
 }
+
+/** Nothing of its money is still to come; on some there was none. */
+export const isMoneyIn = ({ payAmt, moneyTakenBy }: Bill) => !payAmt || !!moneyTakenBy
 
 const paidOn = (bills: readonly Bill[]) => sum(bills, ({ payAmt }) => payAmt)
 
@@ -83,7 +96,7 @@ export function handInFigures(brought: readonly Bill[]) {
 /** What a bill adds to the sums; below 0 where the customer got it. */
 export function handInAmounts(bill: Bill) {
   const { billType, payType, totalAmt, discountAmt, payAmt, arrearAmt, prePayAmt } = bill
-  const way = billType === 'XST' || billType === 'FYD' ? -1 : 1
+  const way = ['XST', 'FYD', 'WLHS'].includes(billType) ? -1 : 1
   return {
     billTotalAmt: way * totalAmt,
     discountAmt: way * discountAmt,

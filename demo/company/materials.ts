@@ -1,7 +1,8 @@
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked } from './billKinds.ts'
-import type { Bill } from './book.ts'
+import { smallestUnits, type Bill, type BillLine, type Draft } from './book.ts'
+import { isBestseller, type Goods } from './goods.ts'
 import { money, sum } from './money.ts'
 
 type Attribute = 'MaterialAttribute_A' | 'MaterialAttribute_B' | 'MaterialAttribute_C' | 'MaterialAttribute_D'
@@ -60,6 +61,22 @@ export const MATERIALS: readonly Material[] = [
   ]),
 ]
 
+/** Every case of beer that a shop buys leaves one. */
+const BEER_BOX = '101'
+
+/** Goods that a shop gets for what it did for the company's brands. */
+export interface Promise {
+  billNo: string
+  about: string
+  goods: Goods
+  /** How many smallest units are still to come. */
+  qty: number
+}
+
+interface GoodsInExchange extends Pick<BillLine, 'salUnitQty' | 'midUnitQty' | 'invUnitQty'> {
+  itemID: string
+}
+
 export interface MaterialLine {
   materialID: string
   invQty: number
@@ -68,7 +85,7 @@ export interface MaterialLine {
   barCode: string
   remark: string
   convertContent: string
-  cashItemList: unknown[]
+  cashItemList: GoodsInExchange[]
 }
 
 /** What a bill of materials holds beside the money, which the books have. */
@@ -80,6 +97,8 @@ export interface MaterialFacts {
   payListStr: string
   recorded?: { by: string; time: string }
 }
+
+const isBeer = ({ goods }: BillLine) => goods.smallTypeName === '啤酒'
 
 /** Who holds which display materials: placed ones less those that came back. */
 export class Materials {
@@ -109,7 +128,82 @@ export class Materials {
   }
 
   held(customerID: string, materialID: string): number {
-    return sum(this.linesOf(customerID, materialID), ({ invQty, sign }) => invQty * sign)
+    const boxes = materialID === BEER_BOX ? this.soldTo(customerID).filter(isBeer) : []
+    const moved = sum(this.linesOf(customerID, materialID), ({ invQty, sign }) => invQty * sign)
+    return moved + sum(boxes, ({ salUnitQty }) => salUnitQty)
+  }
+
+  private soldTo(customerID: string): BillLine[] {
+    const sales = this.company.book
+      .billsWith(customerID)
+      .filter((bill) => bill.billType === 'XSD' && isBooked(bill))
+    return sales.flatMap(({ lines }) => lines)
+  }
+
+  /** From before the books begin, some shops have goods to come for shelves that they gave to the brands. */
+  private earlier(customerID: string): Promise[] {
+    if (Number(customerID) % 3) return []
+    return this.company.goods
+      .filter((goods) => isBestseller(goods) && goods.isEnabled === 'Y')
+      .slice(0, 4)
+      .map((goods, at) => ({
+        billNo: `FHD${9001 + Math.floor(at / 2)}`,
+        about: at < 2 ? '端架陈列一季度' : '冰柜陈列',
+        ...{ goods, qty: 2 * goods.salUnitConversion },
+      }))
+  }
+
+  private promisedFor({ bill: { billNo }, facts }: { bill: Bill; facts: MaterialFacts }): Promise[] {
+    return facts.lines.flatMap((line) =>
+      line.cashItemList.map((row) => {
+        const goods = this.company.goodsWith(row.itemID)
+        const { salUnitQty = 0, midUnitQty = 0, invUnitQty = 0 } = row
+        return {
+          ...{ billNo, about: `${this.with(line.materialID).materialName}×${line.invQty}`, goods },
+          qty: smallestUnits({ goods, salUnitQty, midUnitQty, invUnitQty } as BillLine),
+        }
+      }),
+    )
+  }
+
+  /** What a shop has still to get, the latest promise first. */
+  promisedTo(customerID: string): Promise[] {
+    const promises = [
+      ...this.booked(customerID).flatMap((each) => this.promisedFor(each)),
+      ...this.earlier(customerID),
+    ]
+    const taken = this.soldTo(customerID).filter(({ cashBillId }) => cashBillId)
+    return promises
+      .map((promise) => ({
+        ...promise,
+        qty:
+          promise.qty -
+          sum(taken, (line) =>
+            line.cashBillId === promise.billNo && line.goods === promise.goods ? smallestUnits(line) : 0,
+          ),
+      }))
+      .filter(({ qty }) => qty > 0)
+  }
+
+  /** Nobody hands over more than was promised. */
+  checkPromises(changes: readonly { bill: Partial<Draft>; sign: number }[]) {
+    for (const { bill, sign } of changes) {
+      const lines = (bill.lines ?? []).filter(({ cashBillId }) => cashBillId)
+      if (bill.billType !== 'XSD' || sign < 0 || !lines.length) continue
+      const left = this.promisedTo(bill.customerID!)
+      for (const line of lines) {
+        const promise = left.find(
+          ({ billNo, goods }) => billNo === line.cashBillId && goods === line.goods,
+        )
+        if (!promise || (promise.qty -= smallestUnits(line)) < 0)
+          throw new Refusal(`兑付数量大于剩余数量：${line.goods.itemName}`)
+      }
+    }
+  }
+
+  /** Whether a shop got some of the goods that a bill promised. */
+  isHandedOver({ billNo, customerID }: Bill) {
+    return this.soldTo(customerID!).some(({ cashBillId }) => cashBillId === billNo)
   }
 
   /** The codes of the assets that stand in a shop. */
@@ -130,6 +224,18 @@ export class Materials {
     for (const { materialID, barCode } of lines)
       if (barCode && !this.codesAt(customerID, materialID).includes(barCode))
         throw new Refusal(`编码${barCode}不在该客户处`)
+  }
+
+  /** Amounts and quantities are texts, ready to be printed. */
+  printedLines({ billNo }: Bill) {
+    return (this.facts.get(billNo)?.lines ?? []).map((line, at) => {
+      const { materialName, unitName } = this.with(line.materialID)
+      return {
+        ...{ lineNum: at + 1, materialName, barCode: line.barCode, remark: line.remark },
+        ...{ qtyFormat: `${line.invQty}${unitName}`, convertContent: line.convertContent },
+        totalAmt: line.convertContent ? '' : line.totalAmt.toFixed(2),
+      }
+    })
   }
 
   /** The kinds that a shop holds. */

@@ -148,6 +148,8 @@ const BUTTONS = [
 /** Keepers and the office approve, and take it back. */
 const APPROVERS = ['005', '006']
 const APPROVING = ['46', ...STEPS_BACK.map(({ buttonID }) => buttonID)]
+/** Deposits for display materials change hands in the shop, so salesmen approve these bills themselves. */
+const AT_ONCE = [61, 62, 77, 78]
 
 /** What staff may not do: undo what is booked and, in the company's files, anything but add customers. */
 const FILE_MENUS = GROUPS[0]!.map(([id]) => id)
@@ -155,6 +157,7 @@ function isDenied(userTypeCode: string, menuID: number, buttonID: string): boole
   if (userTypeCode === '001') return false
   const menu = GROUPS.flat().find(([id]) => id === menuID)
   if (menu && !isSeen(menu[2] ?? '', userTypeCode)) return true
+  if (buttonID === '46' && userTypeCode === TYPES.s && AT_ONCE.includes(menuID)) return false
   if (APPROVING.includes(buttonID)) return !APPROVERS.includes(userTypeCode)
   // What they load or bring back is a draft until the keeper has seen it.
   if (menuID === 18 || menuID === 20) return buttonID === '6' && ['003', '004'].includes(userTypeCode)

@@ -57,6 +57,7 @@ export function postedLines(company: Company, list: unknown, part: string): Bill
       productionDate: date(line.saleProductionDate) || date(line.productionDate),
       returnProductionDate: date(line.returnProductionDate),
       salOrderMeetID: text(line.salOrderMeetID),
+      cashBillId: text(line.cashBillId),
     }
   })
 }

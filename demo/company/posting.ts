@@ -162,6 +162,7 @@ function carryOut(company: Company, changes: readonly Change[]) {
   checkFreeze(company, movedHouses(changes))
   checkBalances(company, changes)
   const owed = owedAfter(company, changes)
+  company.materials.checkPromises(changes)
   company.stock.move(changes.flatMap((change) => movesOf(company, change)))
   for (const [item, qty] of owed) item.qty = qty
 }

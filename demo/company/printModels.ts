@@ -81,7 +81,24 @@ const collection = [
   text('{{publicRemark}}', CENTER),
 ]
 
+const materials = (name: string) => [
+  ...head(name, '客户'),
+  DIVIDER,
+  loop(
+    text('{{lineNum}}.{{materialName}}'),
+    columns('{{qtyFormat}}', '{{totalAmt}}'),
+    text('编码：{{barCode}}'),
+    text('兑换内容：{{convertContent}}'),
+  ),
+  DIVIDER,
+  columns('合计金额：', '{{totalAmt}}'),
+  text('客户签字：'),
+  text('{{publicRemark}}', CENTER),
+]
+
 export const PRINT_MODELS: Record<string, object[]> = {
+  WLTF: materials('物料投放单'),
+  WLHS: materials('物料回收单'),
   SQKD: collection,
   ZHD: [...head('综合单据', '客户'), parts, DIVIDER, ...FOOT],
   DXDD: [...head('拜访单据', '客户'), parts, DIVIDER, ...FOOT],

@@ -3,7 +3,7 @@ export const createSettings = () => ({
   enterpriseVersion: 100,
   isOpenOrderDelivery: 'N',
   isOrderNew: 'Y',
-  isMaterialManage: 'N',
+  isMaterialManage: 'Y',
   isPayModular: 'N',
   diffReferencePrice: 'N',
   isAllowGiveaway: 'Y',

@@ -42,7 +42,8 @@ const summed =
       firstPageBusy({ page: current, size }),
     )
 
-export const listStaffHandIns = summed<Summed<StaffHandIn, HandInSums>>('checkoutSumList')
+export type StaffHandIns = Summed<StaffHandIn, HandInSums>
+export const listStaffHandIns = summed<StaffHandIns>('checkoutSumList')
 
 export type BillSums = HandInSums &
   Figures<'billTotalAmt' | 'payAmt' | 'discountAmt' | 'prePayAmt' | 'arrearAmt'>

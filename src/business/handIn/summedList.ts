@@ -5,8 +5,14 @@ import { usePagedList } from '@/use/pagedList'
 
 type RowOf<A> = A extends Summed<infer R, unknown> ? R : never
 
-/** Rows whose answers also bring the sums over all of them. To another question the former sums are no answer. */
-export function useSummedList<A extends Summed<object, object>>(load: (paging: Paging) => Promise<A>) {
+/**
+ * Rows whose answers also bring the sums over all of them, told apart by `id`. To another question the former sums are
+ * no answer.
+ */
+export function useSummedList<A extends Summed<object, object>>(
+  load: (paging: Paging) => Promise<A>,
+  id: keyof RowOf<A>,
+) {
   const answer = shallowRef<A>()
   let question = 0
   const list = usePagedList<RowOf<A>>(
@@ -16,7 +22,7 @@ export function useSummedList<A extends Summed<object, object>>(load: (paging: P
       if (mine === question) answer.value = found
       return (found.list ?? []) as RowOf<A>[]
     },
-    { size: 15, start: 'manual' },
+    { size: 15, start: 'manual', id },
   )
   return {
     list,

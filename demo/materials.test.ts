@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { CASH, type BillLine } from './company/book.ts'
+import { broughtBills, handInFigures } from './company/handIn.ts'
+import { createDemoServer } from './server.ts'
+import { phoneOf } from './testPhone.ts'
+
+const server = createDemoServer()
+const boss = await phoneOf(server, 'boss')
+const { company } = server
+const { materials } = company
+const R = 'mobile/materialRecovery/'
+// Nothing was promised to him before the books begin.
+const { customerID } = company.customers.find(
+  (each) => Number(each.customerID) % 3 && materials.held(each.customerID, '101') >= 25,
+)!
+
+it('empty boxes become goods by the highest tier that they reach, and these are handed over once', async () => {
+  const held = materials.held(customerID, '101')
+  const { data } = await boss(`${R}selectMaterialItems`, { customerID, convertType: 'ConvertType_B' })
+  const tiers = data.records.find((row: { materialID: string }) => row.materialID === '101').itemList
+  expect(Object.keys(tiers)).toEqual(['10', '20'])
+  const [{ itemID }] = tiers['20']
+  const take = (invQty: number) =>
+    boss(`${R}saveMaterialRecovery`, {
+      ...{ customerID, warehouseID: '401', billStatus: 'REVIEW', convertType: 'ConvertType_B' },
+      materialDetail: [
+        { materialID: '101', invQty, invPrice: 3, convertContentList: [{ itemID, salUnitQty: 4 }] },
+      ],
+    })
+  expect((await take(held + 1)).message).toContain('大于客户持有数量')
+  const { data: billNo } = await take(25)
+  expect(materials.held(customerID, '101')).toBe(held - 25)
+
+  const goods = company.goodsWith(itemID)
+  const left = () => materials.promisedTo(customerID).map(({ qty }) => qty / goods.salUnitConversion)
+  expect(left()).toEqual([4])
+  const line = { goods, salUnitQty: 3, midUnitQty: 0, invUnitQty: 0, cashBillId: billNo } as BillLine
+  const hand = (lines: BillLine[]) => () =>
+    materials.checkPromises([{ bill: { billType: 'XSD', customerID, lines }, sign: 1 }])
+  expect(hand([line])).not.toThrow()
+  expect(hand([line, line])).toThrow('兑付数量大于剩余数量')
+})
+
+it('a deposit is in the hand-in, and goes out again when the shelf comes back', async () => {
+  const account = () => handInFigures(broughtBills(company, [])).handPaySum
+  const before = account()
+  const line = { materialID: '401', invQty: 3, invPrice: 150 }
+  const { data: placed } = await boss(`${R}addAndUpdateMaterialDeposit.html`, {
+    ...{ customerID, billStatus: 'B', materialItemList: [line] },
+    payList: [{ accountID: CASH, payAmt: 450 }],
+  })
+  expect(account() - before).toBe(450)
+  const back = { customerID, billStatus: 'REVIEW', convertType: 'ConvertType_C', payTypeValue: CASH }
+  const { data: returned } = await boss(`${R}saveMaterialRecovery`, { ...back, materialDetail: [line] })
+  expect(account()).toBe(before)
+  expect((await boss(`${R}updateRedMaterialDeposit.html`, { billNo: placed })).message).toContain('已回收')
+  await boss(`${R}cancellationMaterialRecovery`, { ids: [returned] })
+  await boss(`${R}updateRedMaterialDeposit.html`, { billNo: placed })
+  expect(account()).toBe(before)
+  expect(materials.held(customerID, '401')).toBe(0)
+})
