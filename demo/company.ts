@@ -20,6 +20,7 @@ import { createGoods } from './company/range.ts'
 import { ShopRoutes } from './company/routes.ts'
 import { createSettings } from './company/settings.ts'
 import { Stock } from './company/stock.ts'
+import { recallCounts } from './company/stocktaking.ts'
 import { OpenVisits } from './company/visits.ts'
 import { createSuppliers } from './company/suppliers.ts'
 import { WarehouseBills } from './company/warehouseBills.ts'
@@ -115,6 +116,7 @@ export class Company {
     this.history.tellUntil(dayjs())
     recallLending(this, this.pages)
     this.warehouseBills.recall(this.pages)
+    recallCounts(this, this.pages)
     return this.pages
   }
 

@@ -109,6 +109,11 @@ test('a unit pays for its shops with money, an advance and a discount, and gets 
   await field(page, `折扣分摊${bills[1]}`).focus()
   await expect(page.getByText('综合品牌: ￥50')).toBeVisible()
   await button(page, '组合支付').tap()
+  await field(page, '收款￥农商银行对公账户').fill('7')
+  const accounts = page.waitForRequest(/selectAccountType/)
+  await button(page, '还原默认').tap()
+  await accounts
+  await expect(field(page, '收款￥农商银行对公账户')).toHaveValue('0')
   await field(page, '收款￥农商银行对公账户').fill('100')
   await button(page, '确定').tap()
   await agree(page, '还有-100元实收待分配，是否分配到现金支付方式并提交')

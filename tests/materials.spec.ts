@@ -1,8 +1,12 @@
 import type { Page } from '@playwright/test'
+import { agree, button, inTown, killApp, openVisit } from './bill'
 import { expect, openPage, test } from './company'
 
+test.use(inTown)
+
 const at = (page: Page, name: string) => page.locator(`[data-route="pages/material/${name}"]`)
-const card = (page: Page, name: string, text: string) => at(page, name).getByRole('article').filter({ hasText: text })
+const card = (page: Page, name: string, text: string) =>
+  at(page, name).getByRole('article').filter({ hasText: text })
 
 /** Enters how many of a material there are, in the list of all. */
 async function take(page: Page, name: string, quantity: number) {
@@ -55,8 +59,7 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await page.getByRole('dialog').getByText('综合品牌').tap()
   await settlement.getByRole('button', { name: '提交' }).tap()
   // The page replaces itself by the bill it has become.
-  await expect(recycling).toHaveCount(1)
-  await expect(recycling).toContainText('退押方式:转预收')
+  await expect(recycling.last()).toContainText('退押方式:转预收')
   await expect(recycling).toContainText('兑换金额:￥1200')
 
   const strike = async (bill: typeof recycling) => {
@@ -67,4 +70,36 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await page.goBack()
   await strike(placed)
   await expect(page.getByText(/已回收/)).toBeVisible()
+})
+
+test('on a visit empty boxes become goods; a lost answer makes no second bill', async ({ page, company }) => {
+  test.setTimeout(120_000)
+  await company.signIn(page, 'sales')
+  await openVisit(page)
+  await button(page, '物料回收').tap()
+  page.setDefaultTimeout(15_000)
+  let entry = at(page, 'recyclingRecord/recyclingRecordIndex')
+  await entry.getByText('入货仓库').tap()
+  await page.locator('[data-route="pages/common/wareHouseDetail"]').getByText('鹭岛总仓').tap()
+  await entry.getByText('兑换形式').tap()
+  await page.getByRole('dialog').getByText('商品').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await entry.getByRole('button', { name: '添加物料' }).tap()
+  await take(page, '饮料空箱', 25)
+  await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
+  await expect(entry).toContainText('×4箱')
+
+  page = await killApp(page, company)
+  await openVisit(page)
+  await button(page, '物料回收').tap()
+  entry = at(page, 'recyclingRecord/recyclingRecordIndex')
+  await expect(entry).toContainText('×4箱')
+  await company.control({ path: 'saveMaterialRecovery', isLost: true })
+  await entry.getByRole('button', { name: '审核' }).tap()
+  await agree(page, '可能已经保存', '去核对')
+  const saved = page.getByRole('article').filter({ hasText: '回收数量:25' })
+  await expect(saved).toHaveCount(1)
+  await saved.tap()
+  await expect(entry).toHaveCount(2)
+  await expect(entry.last()).toContainText('已审核')
 })

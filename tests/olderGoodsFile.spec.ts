@@ -14,7 +14,10 @@ test('a keeper copies a carton of 24 as 12 under a new category; its price is ty
   const list = at(page, 'common/itemDetail')
   await list.getByPlaceholder('请输入商品名称').fill('可乐熊 汽水 330ml')
   await list.getByRole('button', { name: '搜索' }).tap()
-  await list.getByRole('button', { name: /可乐熊.*330ml/ }).first().tap()
+  await list
+    .getByRole('button', { name: /可乐熊.*330ml/ })
+    .first()
+    .tap()
   const card = at(page, 'define/itemDefine')
   await expect(card).toContainText('1箱=24罐')
   await expect(card).not.toContainText('成本价')

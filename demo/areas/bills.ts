@@ -45,6 +45,8 @@ const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Ch
   XTY: { types: ['XTY'] },
   DBD: { types: ['DBD'] },
   PKD: { types: ['PKD'] },
+  WLHS: { types: ['WLHS'] },
+  WLTF: { types: ['WLTF'] },
   ZHD: { types: ['ZHD'] },
   FX: {
     types: ['FX', 'DH'],
@@ -203,8 +205,10 @@ function rowOf(call: UserCall) {
     const { company } = call
     const { bills, delivery } = bill
     const head = headOf(company, bill)
+    const materials = company.materials.facts.get(bill.billNo)
     return {
       ...head,
+      ...(materials && { cashNun: sum(materials.lines, ({ invQty }) => invQty) }),
       ...(bills && { ...cellsOf(call, bills), warehouseName: headOf(company, bills[0]!).warehouseName }),
       // The row of a run tells no number and type of its own.
       ...(bill.billType === 'CXD' && { vehicleNo: bill.billNo, billNo: undefined, billType: undefined }),

@@ -1,5 +1,5 @@
-import type { MallOrder } from '../company/mall.ts'
-import { money, sum } from '../company/money.ts'
+import { worth, type MallOrder } from '../company/mall.ts'
+import { money } from '../company/money.ts'
 import { idsIn, pageOf, search } from '../lists.ts'
 import { anyone, inMall, Plain, type Area, type UserCall } from '../route.ts'
 
@@ -10,8 +10,11 @@ const lastPart = (path: string) => path.split('/').at(-1)
 
 /** What was shipped counts once the order has left. */
 function amountsOf({ items, freightAmount, discountAmount, status }: MallOrder) {
-  const totalAmount = sum(items, ({ productPrice, productQuantity }) => productPrice * productQuantity)
-  const deliveryAmount = sum(items, ({ deliveryPrice, deliveryQuantity }) => deliveryPrice * deliveryQuantity)
+  const totalAmount = worth(items, ({ productPrice, productQuantity }) => productPrice * productQuantity)
+  const deliveryAmount = worth(
+    items,
+    ({ deliveryPrice, deliveryQuantity }) => deliveryPrice * deliveryQuantity,
+  )
   const isShipped = status === 2 || status === 3
   return {
     ...{ totalAmount, freightAmount, discountAmount, deliveryAmount },

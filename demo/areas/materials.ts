@@ -36,9 +36,9 @@ const KINDS: Record<string, string> = {
   MaterialAttribute_D: '礼品',
 }
 
-/** Boxes of beer for empty ones. */
+/** Full boxes for empty ones. */
 function rulesOf({ company }: UserCall, { tiers }: Material) {
-  const goods = company.goods.find((each) => isBestseller(each) && each.midUnitName)!
+  const goods = company.goods.find((each) => isBestseller(each) && each.typeName === '饮料')!
   return (
     tiers &&
     Object.fromEntries(
@@ -46,7 +46,7 @@ function rulesOf({ company }: UserCall, { tiers }: Material) {
         from,
         [
           {
-            ...{ itemID: goods.itemID, itemName: goods.itemName, unitName: goods.invUnitName },
+            ...{ itemID: goods.itemID, itemName: goods.itemName, unitName: goods.salUnitName },
             ...{
               salUnitName: goods.salUnitName,
               midUnitName: goods.midUnitName,
@@ -240,7 +240,10 @@ export default {
         { ReturnDeposit_A: '退押金', ReturnDeposit_B: '转预收' }[facts.returnDepositType] ?? '',
       sumInvUnitQty: sum(lines, ({ invQty }) => invQty),
       sumCashContext: isForGoods
-        ? lines.map(({ convertContent }) => convertContent).join('、')
+        ? lines
+            .flatMap(({ cashItemList }) => cashItemList)
+            .map(({ recoveryNum, unitName }) => `${recoveryNum}${unitName}`)
+            .join('、')
         : bill.totalAmt,
       materialList: lines.map((line) => ({ ...line, invUnitName: line.unitName, invUnitQty: line.invQty })),
     }

@@ -405,7 +405,7 @@ export class History {
     if (!this.openCount || random.chance(0.15))
       this.plan((now) => {
         // One warehouse is always being counted.
-        if (this.openCount) this.finishCount(this.openCount)
+        if (this.openCount?.billStatus === 'A') this.finishCount(this.openCount)
         const lines = this.lines(20, 2)
         const head = { ...now, userID: keeper, inWarehouseID: COUNTED_HOUSE, lines, totalAmt: 0 }
         this.openCount = this.write({ ...head, billType: 'PKD', billStatus: 'A' })

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { toFixedRe } from '../../src/domain/rounding.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { smallestUnits, type Bill } from './book.ts'
@@ -98,6 +99,10 @@ const GROUNDS = ['#0073df', '#1bb3a1', '#f7792a', '#8a63d2', '#d6456b']
 const pictureOf = (at: number, type: number) => `/mall/picture/${at % GROUNDS.length}-${type}.svg`
 
 const NO_RECEIVER = { province: '福建省', city: '厦门市', region: '思明区' }
+/** Rounded as the cart rounds it: half a piece may cost half a cent. */
+export const worth = <T>(lines: readonly T[], amountOf: (line: T) => number) =>
+  toFixedRe(lines.reduce((total, line) => total + amountOf(line), 0))
+
 const isWhole = (address: Partial<Address>) =>
   [
     address.name,
@@ -325,7 +330,7 @@ export class Mall {
     if (lapsed) throw new Refusal(`商品已失效：${lapsed.productName}`, 500)
     if (lines.length > 1 && lines.some(({ cart_type }) => cart_type === 'activity'))
       throw new Refusal('活动商品只能单独购买', 500)
-    return { lines, total: sum(lines, ({ price, quantity }) => price * quantity) }
+    return { lines, total: worth(lines, ({ price, quantity }) => price * quantity) }
   }
 
   order(user: Staff, ids: readonly unknown[], addressId: unknown) {

@@ -36,7 +36,7 @@ const of = (
 
 export const MATERIALS: readonly Material[] = [
   ...of('MaterialAttribute_A', 101, [
-    ['啤酒空箱', '个', 3, [[10, 1], [20, 2]]], // prettier-ignore
+    ['饮料空箱', '个', 3, [[10, 1], [20, 2]]], // prettier-ignore
     ['汽水玻璃瓶', '个', 0.5, [[10, 1]]], // prettier-ignore
     ['桶装水空桶', '个', 30],
     ['牛奶周转筐', '个', 12],
@@ -61,8 +61,8 @@ export const MATERIALS: readonly Material[] = [
   ]),
 ]
 
-/** Every case of beer that a shop buys leaves one. */
-const BEER_BOX = '101'
+/** Every case of drinks that a shop buys leaves one. */
+const EMPTY_BOX = '101'
 
 /** Goods that a shop gets for what it did for the company's brands. */
 export interface Promise {
@@ -75,6 +75,8 @@ export interface Promise {
 
 interface GoodsInExchange extends Pick<BillLine, 'salUnitQty' | 'midUnitQty' | 'invUnitQty'> {
   itemID: string
+  unitName?: string
+  recoveryNum?: number
 }
 
 export interface MaterialLine {
@@ -98,7 +100,7 @@ export interface MaterialFacts {
   recorded?: { by: string; time: string }
 }
 
-const isBeer = ({ goods }: BillLine) => goods.smallTypeName === '啤酒'
+const isDrink = ({ goods }: BillLine) => goods.typeName === '饮料'
 
 /** Who holds which display materials: placed ones less those that came back. */
 export class Materials {
@@ -128,7 +130,7 @@ export class Materials {
   }
 
   held(customerID: string, materialID: string): number {
-    const boxes = materialID === BEER_BOX ? this.soldTo(customerID).filter(isBeer) : []
+    const boxes = materialID === EMPTY_BOX ? this.soldTo(customerID).filter(isDrink) : []
     const moved = sum(this.linesOf(customerID, materialID), ({ invQty, sign }) => invQty * sign)
     return moved + sum(boxes, ({ salUnitQty }) => salUnitQty)
   }
@@ -192,9 +194,7 @@ export class Materials {
       if (bill.billType !== 'XSD' || sign < 0 || !lines.length) continue
       const left = this.promisedTo(bill.customerID!)
       for (const line of lines) {
-        const promise = left.find(
-          ({ billNo, goods }) => billNo === line.cashBillId && goods === line.goods,
-        )
+        const promise = left.find(({ billNo, goods }) => billNo === line.cashBillId && goods === line.goods)
         if (!promise || (promise.qty -= smallestUnits(line)) < 0)
           throw new Refusal(`兑付数量大于剩余数量：${line.goods.itemName}`)
       }

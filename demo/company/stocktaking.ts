@@ -4,7 +4,7 @@ import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { billsMatching } from './billsMatching.ts'
 import { SALES_ORDERS } from './billKinds.ts'
-import { smallestUnits, type Bill, type BillLine } from './book.ts'
+import { smallestUnits, type Bill, type BillLine, type Book } from './book.ts'
 import { qtyText, type Goods } from './goods.ts'
 import { money, sum } from './money.ts'
 
@@ -13,6 +13,25 @@ export const openCounts = ({ book }: Pick<Company, 'book'>) =>
   billsMatching(book, { types: ['PKD'], states: ['A'] })
 export const openCountIn = (company: Company, warehouseID: unknown) =>
   openCounts(company).find(({ inWarehouseID }) => inWarehouseID === String(warehouseID))
+
+const told = new WeakSet<Book>()
+/** What was being counted when the company opened lies there, but for a bottle here and there. */
+export function recallCounts(company: Company, book: Book) {
+  if (told.has(book)) return
+  told.add(book)
+  for (const count of billsMatching(book, { types: ['PKD'], states: ['A'] })) {
+    const warehouse = company.warehouses.find(({ warehouseID }) => warehouseID === count.inWarehouseID)!
+    const productionDate = dayjs(count.date).subtract(60, 'day').format('YYYY-MM-DD')
+    const lines = new Map(count.lines.map((line) => [line.goods, { ...line, productionDate }]))
+    count.lines = [...lines.values()]
+    company.stock.move(
+      count.lines.map((line, at) => {
+        const { goods } = line
+        return { warehouse, goods, productionDate, qty: smallestUnits(line) + (at % 5 === 1 ? 1 : 0) }
+      }),
+    )
+  }
+}
 
 /** A quantity in the largest units that it fills. */
 export function inUnits({ salUnitConversion: large, midUnitConversion: middle }: Goods, qty: number) {

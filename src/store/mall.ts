@@ -42,7 +42,7 @@ export function openMall(given: Account | undefined, showLoading = false) {
 /** Does something in the shop, and signs in first where the token is missing or no longer taken. */
 export async function inMall<A>(call: () => Promise<A>): Promise<A> {
   await underWay?.catch(() => {})
-  if (!hasToken()) await signIn(false)
+  if (!hasToken()) await (underWay ?? signIn(false))
   try {
     return await call()
   } catch (error) {

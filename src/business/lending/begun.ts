@@ -35,10 +35,9 @@ export const readLending = () => readStored<LendingContext>(CONTEXT) ?? ({} as L
 export const noteLending = (context: LendingContext) => writeDraft(CONTEXT, context, 'waits')
 
 /** Whether the cart can take another bill. What is left of a changed draft still lies with the server. */
-async function mayEmpty(owner: Owner | undefined, { customerID }: Owner) {
+async function mayEmpty(owner: Owner | undefined, { customerID, id }: Owner) {
   if (!readCart(CART).length || owner?.id) return true
-  const isOther = owner && !isSameId(owner.customerID, customerID)
-  const text = isOther
+  const text = owner && (id || !isSameId(owner.customerID, customerID))
     ? `${owner.customerName}有未提交的单据，继续将清空购物车。`
     : '如需切换仓库，将清空购物车。'
   return confirm({ title: '清空', text })

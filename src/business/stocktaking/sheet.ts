@@ -4,7 +4,7 @@ import { readStored, removeStored } from '@/platform/storage'
 import { onUnload } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
 
-/** The count of one warehouse; each phone has one. */
+/** The count of one warehouse; each user has one. */
 export interface CountSheet {
   warehouseID?: string
   warehouseName?: string
@@ -26,7 +26,8 @@ export interface CountSheet {
 const KEY = 'invInfo'
 
 export const readSheet = () => readStored<CountSheet>(KEY) ?? {}
-export const keepSheet = (sheet: CountSheet) => writeDraft(KEY, sheet, 'untilLogout')
+/** Hours of work lie here: its user finds them again, even after somebody else has used the phone. */
+export const keepSheet = (sheet: CountSheet) => writeDraft(KEY, sheet, 'waits')
 export const removeSheet = () => removeStored(KEY)
 
 /** What was counted, also in a goods list that the phone has closed. */

@@ -15,7 +15,7 @@ export async function chooseAccount(rows: readonly AccountRow[]): Promise<Accoun
 /** Money over several accounts, by hand. What is left over can go to cash. */
 export function splitOverAccounts(
   rows: readonly AccountRow[],
-  options: Pick<SplitOptions<AccountRow>, 'amount' | 'defaults' | 'takesRest'>,
+  options: Pick<SplitOptions<AccountRow>, 'amount' | 'defaults' | 'renew' | 'takesRest'>,
   restText = '现金支付',
 ) {
   const cashAt = rows.findIndex((row) => row.value === CASH)
@@ -70,9 +70,15 @@ export function useAccounts() {
     },
     async split() {
       if (!(await isThere())) return
-      const defaults = inCash(rows.value).map(({ payAmt }) => payAmt)
-      const amounts = await splitOverAccounts(rows.value, { amount: amount.value, defaults }, '现金支付方式')
-      if (amounts) rows.value = rows.value.map((row, at) => ({ ...row, payAmt: amounts[at]! }))
+      let offered = rows.value
+      const defaults = inCash(offered).map(({ payAmt }) => payAmt)
+      const renew = async () => (offered = inCash(await listOwnAccounts()))
+      const amounts = await splitOverAccounts(
+        offered,
+        { amount: amount.value, defaults, renew },
+        '现金支付方式',
+      )
+      if (amounts) rows.value = offered.map((row, at) => ({ ...row, payAmt: amounts[at]! }))
     },
 
     /** Why the money can't be sent yet. After a failure the tap reads the accounts again. */

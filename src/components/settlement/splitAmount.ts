@@ -20,6 +20,8 @@ export interface SplitOptions<R extends object> {
   isSigned?: boolean
   /** The amounts that "还原默认" brings back. */
   defaults: number[]
+  /** Brings back rows read anew instead, with their amounts. */
+  renew?(): Promise<readonly R[]>
 }
 
 /** Lets the user spread an amount over rows; gives an amount for each, or nothing when he closed it. */

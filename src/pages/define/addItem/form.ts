@@ -115,8 +115,9 @@ export function useGoodsForm() {
 
   async function chooseUnits() {
     const { invUnitName, salUnitName, conversion, midUnitName, midConversion } = goods.value
-    const count = midUnitName ? '3' : invUnitName && !salUnitName ? '1' : '2'
-    const unit = isEdit && given.value.unitCount ? String(given.value.unitCount) : count
+    const count = (isEdit && given.value.unitCount) || (invUnitName && !salUnitName ? 1 : 2)
+    // A middle unit may have been added since: as one of two it would be taken away.
+    const unit = midUnitName ? '3' : String(count)
     const opened = { ...{ invUnitName, salUnitName, conversion, midUnitName, midConversion }, unit }
     const locks = { bigDisabled: !!conversion, midDisabled: !!midConversion }
     const answer = await askPage(

@@ -62,7 +62,7 @@ const LAYOUTS: Partial<Record<string, Layout>> = {
   FOD: DELIVERY,
   JOD: DELIVERY,
   DBD: {
-    columns: [COLUMNS.date, COLUMNS.qty],
+    columns: [{ ...COLUMNS.date, width: 6.4 }, COLUMNS.qty],
     name: ({ itemName }) => itemName,
     marks: ({ itemSpec }) => given(itemSpec),
     notes: (line) => given(remark(line)),

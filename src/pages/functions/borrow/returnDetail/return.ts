@@ -47,6 +47,7 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
       if (isUnclear && !isSame) {
         unanswered.value = undefined
         isAsking.value = false
+        cancel()
         channel.emit('updateBorrow')
       }
       isUnclear = false
@@ -92,6 +93,10 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
   const remark = ref('')
   /** What is missing is not asked for any more. */
   const isSettled = ref(false)
+  function cancel() {
+    isSettled.value = false
+    remark.value = ''
+  }
   const unanswered = useUnansweredIn('unansweredReturns', () => lent.value?.billNo ?? '')
 
   const submission = useSubmit<unknown>({
@@ -151,9 +156,6 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
       if (isUnclear && !(await bill.reload())) return
       if (isAsking.value) await submission.submit()
     },
-    cancel() {
-      isSettled.value = false
-      remark.value = ''
-    },
+    cancel,
   }
 }

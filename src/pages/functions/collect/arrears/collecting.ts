@@ -117,6 +117,7 @@ export function useCollecting() {
         name: row.financialBrandName || '无',
         prePayAmt: num(row.prePayAmt),
         balance: num(row.customerPrePayAmt) || num(row.oldPrePayAmt as string),
+        most: Math.max(0, num(row.customerPrePayAmt)),
       }))
       const shares = await splitAmount({
         title: '预收明细',
@@ -131,7 +132,7 @@ export function useCollecting() {
         ],
         field: 'prePayAmt',
         restIndex: 0,
-        limit: ({ balance }) => Math.max(0, balance),
+        limit: ({ most }) => most,
         defaults: spreadAdvances(advances, amount).map(({ prePayAmt }) => num(prePayAmt)),
       })
       if (!shares) return

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
-import IconScan from '~icons/tabler/scan'
+import IconInfo from '~icons/tabler/info-circle'
 import IconList from '~icons/tabler/list'
+import IconScan from '~icons/tabler/scan'
 import { scanInto } from '@/business/goodsFile/barCodeFields'
 import type { RecordField } from '@/components/recordField'
 import type { Choice } from '@/domain/choice'
@@ -48,11 +49,13 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
       text: `选择${label}`,
       icon: IconList,
       async run() {
+        const text = goods.value[name]
         const [row] =
           (await chooseInSheet({
             title: label,
             url: `${ERP}itemType/defaultUnit`,
             queryForm: { unitType },
+            selectDataList: text ? [{ value: text, text }] : [],
           })) ?? []
         if (row) change({ [name]: row.text })
       },
@@ -103,6 +106,7 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
     {
       name: 'itemWeight',
       label: '重量',
+      kind: 'number',
       placeholder: '请输入',
       clean: (text) => cutNumber(text, 8, 3),
       button: {
@@ -113,6 +117,7 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
     {
       name: 'validDays',
       label: '保质期',
+      kind: 'number',
       placeholder: '请输入',
       clean: digits(4),
       button: {
@@ -133,18 +138,24 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
     {
       name: 'visitAlert',
       label: '临期预警天数',
+      kind: 'number',
       placeholder: '请输入',
       clean: digits(4),
       unit: '天',
-      button: { text: '说明', run: () => toast('离到期时间剩余天数') },
+      button: { text: '说明', icon: IconInfo, run: () => toast('离到期时间剩余天数') },
     },
     {
       name: 'safetyPeriod',
       label: '安全库存周期',
+      kind: 'number',
       placeholder: '请输入',
       clean: digits(4),
       unit: '天',
-      button: { text: '说明', run: () => toast('根据近90天日均销售量与安全库存天数进行安全库存预警') },
+      button: {
+        text: '说明',
+        icon: IconInfo,
+        run: () => toast('根据近90天日均销售量与安全库存天数进行安全库存预警'),
+      },
     },
   ])
 
@@ -160,6 +171,7 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
             {
               name: 'conversion' as const,
               label: `转换比 大单位 1${salUnitName}=`,
+              kind: 'number' as const,
               placeholder: '请输入',
               clean: conversion,
               unit: invUnitName,
@@ -172,6 +184,7 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
             {
               name: 'midConversion' as const,
               label: `转换比 中单位 1${midUnitName}=`,
+              kind: 'number' as const,
               placeholder: '请输入',
               clean: conversion,
               unit: invUnitName,

@@ -2,13 +2,12 @@ import { listQuickGoods, listTransferSaleTypes, type QuickQuery, type WarehouseP
 import { listCauses } from '@/api/saleTypes'
 import type { TransferState } from '@/business/transfer/draft'
 import { mergedLines, pricedLine } from '@/business/transfer/line'
-import type { Choice } from '@/domain/choice'
+import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { getAddDate } from '@/domain/dates'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
-import { fetchOverlay } from '@/runtime/overlay'
+import { fetchOverlay, openOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
-import { chooseInSheet } from '@/use/chooseInSheet'
 import { useLoaded } from '@/use/loaded'
 import type { QuickChoice } from './QuickCalendar.vue'
 import type { Side } from './warehouses'
@@ -35,7 +34,7 @@ export function useQuickAdd({ transfer, change }: TransferState, hasBoth: () => 
   }
   const saleTypes = useLoaded(listTransferSaleTypes, [])
   const causes = useLoaded(async () => [{ value: '', text: '无退货原因' }, ...(await listCauses())], [])
-  let last: Choice['value'] = ''
+  let last: string | undefined
 
   async function load(warehouseType: Side, wanted: Wanted, name: string) {
     const { outWarehouseID, inWarehouseID, isSplitProductDate } = transfer.value
@@ -74,17 +73,10 @@ export function useQuickAdd({ transfer, change }: TransferState, hasBoth: () => 
   return async (side: Side) => {
     if (!hasBoth()) return
     const names = Object.keys(TAGS).filter((name) => side === 'out' || name !== '所有库存')
-    const rows = names.map((name) => ({ value: name, text: name }))
-    const [tag] =
-      (await chooseInSheet({
-        title: '快速添加',
-        tableData: rows,
-        selectDataList: rows.filter(({ value }) => value === last),
-      })) ?? []
-    last = tag?.value ?? ''
+    last = await openOverlay<string>(ChoiceSheet, { title: '快速添加', choices: names, former: last })
     if (!last) return
     const wanted = TAGS[last]
-    const [query, name] = (wanted ? [wanted, String(last)] : await chooseMore()) ?? []
+    const [query, name] = (wanted ? [wanted, last] : await chooseMore()) ?? []
     if (query) await load(side, query, name!)
   }
 }

@@ -33,8 +33,9 @@ function problemOf({ itemList = [] }: Transfer) {
 }
 
 /** The transfer as the server takes it. */
-const sentTransfer = ({ unanswered: _, itemList = [], ...transfer }: Transfer) => ({
+const sentTransfer = ({ unanswered: _, itemList = [], remark = '', ...transfer }: Transfer) => ({
   ...transfer,
+  remark,
   billType: 'DBD',
   itemList: itemList.map(({ keyValue: __, ...line }) => line),
 })
