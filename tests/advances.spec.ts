@@ -95,6 +95,11 @@ test('an advance whose answer is lost is not taken twice unasked', async ({ page
   await expect(page.getByText('当前余额')).toContainText(`￥${before + 60}`)
   await button(page, '审核').tap()
   await agree(page, `${OTHER_SHOP} ￥60`, '取消')
+  // Nor when the form was closed.
+  await button(page, '返回').tap()
+  await enterAdvance(page, OTHER_SHOP, { 综合品牌: [60, 0] })
+  await button(page, '审核').tap()
+  await agree(page, `可能已经保存：${OTHER_SHOP} ￥60`, '取消')
 })
 
 test('where bills are not matched, a sum pays the oldest ones', async ({ page, company }) => {

@@ -44,10 +44,10 @@ export class Company {
   }
 
   /** Signs in by hand, as "boss", "sales", "keeper" or "driver", and ends on the home tab. */
-  async signIn(page: Page, userName: string, { isRemembered = false } = {}) {
+  async signIn(page: Page, userName: string, { isRemembered = false, password = 'demo123' } = {}) {
     await this.open(page)
     await page.getByPlaceholder('请输入用户名').fill(userName)
-    await page.getByPlaceholder('请输入密码').fill('demo123')
+    await page.getByPlaceholder('请输入密码').fill(password)
     if (isRemembered) await page.getByRole('checkbox', { name: '自动登录' }).check()
     await page.getByRole('checkbox', { name: '登录即代表同意' }).check()
     await page.getByRole('button', { name: '登录' }).tap()

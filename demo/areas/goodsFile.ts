@@ -123,7 +123,9 @@ function save({ company, body }: UserCall, former?: Goods) {
   known.pictures = Array.isArray(body.imgUrlList) ? body.imgUrlList.map(text) : []
   known.texts = Object.fromEntries(Object.keys(known.texts).map((name) => [name, body[name] ?? '']))
   takePrices(goods, fromJson(body.priceInfo || '[]'))
-  if (!former) company.goods.push(goods)
+  if (former) return
+  company.goods.push(goods)
+  if (rule.isAutomatic === 'Y') giveBarCodes(company)
 }
 
 const enable = (isEnabled: 'Y' | 'N', button: string) =>
@@ -150,9 +152,13 @@ const fromOlder = (call: UserCall): UserCall => ({
 /** By this rule goods without a bar code get one. */
 const rule = { isAutomatic: 'N', factorCode: '69012345', initCode: '00001' }
 function giveBarCodes({ goods }: Company) {
-  let next = Number(rule.initCode)
+  const { factorCode, initCode } = rule
+  const given = goods.flatMap(({ invBarCode: code }) =>
+    code.startsWith(factorCode) ? [Number(code.slice(factorCode.length))] : [],
+  )
+  let last = Math.max(Number(initCode) - 1, ...given)
   for (const item of goods)
-    if (!item.invBarCode) item.invBarCode = rule.factorCode + String(next++).padStart(5, '0')
+    if (!item.invBarCode) item.invBarCode = factorCode + String(++last).padStart(5, '0')
 }
 
 export default {

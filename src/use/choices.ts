@@ -4,10 +4,17 @@ import { toast } from '@/platform/feedback'
 import { chooseInSheet } from './chooseInSheet'
 import { useLoaded } from './loaded'
 
-/** A short list of the server for a field of a form. One that didn't come is asked for again with a tap on the field. */
-export function useChoices(title: string, load: () => Promise<readonly Choice[]>) {
+/**
+ * A short list of the server for a field of a form. One that didn't come is asked for again with a tap on the field.
+ * `start`: "manual" where the list depends on the record, which has still to come.
+ */
+export function useChoices(
+  title: string,
+  load: () => Promise<readonly Choice[]>,
+  { start = 'auto' as 'auto' | 'manual' } = {},
+) {
   const choices = useLoaded<readonly Choice[]>(load, [], { start: 'manual' })
-  let loading = choices.reload()
+  let loading = start === 'auto' ? choices.reload() : Promise.resolve(false)
   return {
     reload: () => (loading = choices.reload()),
 

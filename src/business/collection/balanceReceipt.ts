@@ -16,6 +16,7 @@ import { useLoaded } from '@/use/loaded'
 import { pick } from '@/use/picker'
 import { useSubmit } from '@/use/submit'
 import { usualHandler, type Handler } from './handler'
+import { useUnansweredMoney } from './unansweredMoney'
 
 /** One sum for what a customer owes under a financial brand, or in advance; no bills are named. */
 export interface BalanceKind {
@@ -157,11 +158,11 @@ export function useBalanceReceipt(kind: BalanceKind) {
     if (!salesmanID) return '请选择经手人'
     return kind.isLimited ? overLimit() : undefined
   }
+  const unanswered = useUnansweredMoney(() => `${kind.balance}/${receipt.value.customerID}`)
   const submission = useSubmit({
     check: problem,
     describe: () => `${receipt.value.customerName} ￥${total.value}`,
-    // Nothing of it is stored that could be sent again later.
-    unanswered: ref(),
+    unanswered,
     lost() {
       readBalance()
       channel.emit('updateSign')
@@ -170,7 +171,10 @@ export function useBalanceReceipt(kind: BalanceKind) {
       const shopSalesBillNo = readVisitNumber() || visited.value?.shopSalesBillNo
       return kind.save({ ...fields(), ...(shopSalesBillNo && { shopSalesBillNo }) })
     },
-    saved: () => channel.emit('updateSign'),
+    saved() {
+      unanswered.value = undefined
+      channel.emit('updateSign')
+    },
     async leave() {
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
       await navigateBack()

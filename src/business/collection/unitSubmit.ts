@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import type { Envelope } from '@/common/request'
 import NoteDialog from '@/components/bill/NoteDialog.vue'
 import { redirectTo } from '@/runtime/navigation'
@@ -6,6 +5,7 @@ import { openOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
 import { useSubmit } from '@/use/submit'
+import { useUnansweredMoney } from './unansweredMoney'
 import type { UnitChoice } from './unit'
 
 interface Submission {
@@ -25,6 +25,7 @@ const PAUSE = 1000
 /** Sends money that a unit has paid, with a remark, and goes on to the bill that it has become. */
 export function useUnitSubmit({ unit, check, total, send, lost, page }: Submission) {
   const { channel } = usePage()
+  const unanswered = useUnansweredMoney(() => `${page}/${unit.unit?.id}`)
   let remark = ''
   return useSubmit<string>({
     check,
@@ -40,8 +41,7 @@ export function useUnitSubmit({ unit, check, total, send, lost, page }: Submissi
     },
     describe: () => `${unit.unit?.name ?? ''} ￥${total()}`,
     listedIn: '“更多-历史数据”',
-    // Nothing of it is stored that could be sent again later.
-    unanswered: ref(),
+    unanswered,
     lost() {
       void unit.reload()
       channel.emit('updateSign')
@@ -56,7 +56,10 @@ export function useUnitSubmit({ unit, check, total, send, lost, page }: Submissi
       })
     },
     success: ({ message }) => message,
-    saved: () => channel.emit('updateSign'),
+    saved() {
+      unanswered.value = undefined
+      channel.emit('updateSign')
+    },
     async leave(billNo) {
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
       await redirectTo(page, { type: unit.visited ? 1 : '', billNo })

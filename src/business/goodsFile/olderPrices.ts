@@ -17,16 +17,18 @@ export const priceTexts = (prices: UnitPrices, { salUnitName, invUnitName, midUn
 
 /** "1箱=24瓶，1提=6瓶" */
 export const conversionText = ({
-  ...goods
-}: Units & Pick<OlderGoods, 'conversion' | 'midConversion'>): string => {
-  const { invUnitName, salUnitName, midUnitName, conversion, midConversion } = goods
-  return [
+  invUnitName,
+  salUnitName,
+  conversion,
+  midUnitName,
+  midConversion,
+}: Partial<Units & Pick<OlderGoods, 'conversion' | 'midConversion'>>): string =>
+  [
     salUnitName && conversion && invUnitName && `1${salUnitName}=${conversion}${invUnitName}`,
     midUnitName && midConversion && invUnitName && `1${midUnitName}=${midConversion}${invUnitName}`,
   ]
     .filter(Boolean)
     .join('，')
-}
 
 /** Codes with their units, the smallest first: "690…/瓶". */
 export const codeTexts = (

@@ -37,9 +37,10 @@ export const noteLending = (context: LendingContext) => writeDraft(CONTEXT, cont
 /** Whether the cart can take another bill. What is left of a changed draft still lies with the server. */
 async function mayEmpty(owner: Owner | undefined, { customerID, id }: Owner) {
   if (!readCart(CART).length || owner?.id) return true
-  const text = owner && (id || !isSameId(owner.customerID, customerID))
-    ? `${owner.customerName}有未提交的单据，继续将清空购物车。`
-    : '如需切换仓库，将清空购物车。'
+  const text =
+    owner && (id || !isSameId(owner.customerID, customerID))
+      ? `${owner.customerName}有未提交的单据，继续将清空购物车。`
+      : '如需切换仓库，将清空购物车。'
   return confirm({ title: '清空', text })
 }
 

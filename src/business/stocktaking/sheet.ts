@@ -19,6 +19,8 @@ export interface CountSheet {
   counting?: readonly CountLine[]
   /** "functions": a new count; "report": one that the server had already. */
   from?: 'functions' | 'report'
+  /** What the server had of it when these lines were begun; never sent. */
+  known?: string
   /** A save that had no answer, in words; never sent. */
   unanswered?: string
 }

@@ -45,14 +45,34 @@ test('a count under way goes on with its saved lines, and only once they have co
   })
 })
 
-test('what the phone has of the same count goes on, also from the goods list', async () => {
+test('what the phone has of the same count goes on, also from the goods list and without the saved lines', async () => {
   const [first, second] = [LINE, { ...LINE, itemID: 'b' }]
   writeStored('invInfo', { ...warehouse, billNo: 'PKD2', list: [first], counting: [first, second] })
   vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'Y', billNo: 'PKD2' })
+  vi.mocked(fetchCount).mockRejectedValue(new Error())
   vi.mocked(confirm).mockResolvedValue(true)
   await takeStock(19, warehouse)
-  expect(fetchCount).not.toHaveBeenCalled()
+  expect(confirm).toHaveBeenCalledOnce()
   expect(sheet()).toEqual({ ...warehouse, billNo: 'PKD2', from: 'report', list: [first, second] })
+})
+
+test('of a count that somebody else has saved meanwhile the user says which lines hold', async () => {
+  const own = { ...LINE, invUnitQty: 1 }
+  const begun = { ...warehouse, billNo: 'PKD2', list: [own] }
+  vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'Y', billNo: 'PKD2' })
+  vi.mocked(fetchCount).mockResolvedValue(saved(3))
+  const goOn = async (prefersSaved: boolean) => {
+    vi.mocked(confirm).mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(prefersSaved)
+    await takeStock(19, warehouse)
+    return sheet().list[0].invUnitQty
+  }
+  writeStored('invInfo', begun)
+  expect(await goOn(false)).toBe(1)
+  // Asked once, and not again about the same lines.
+  expect(await goOn(true)).toBe(1)
+  expect(confirm).toHaveBeenCalledOnce()
+  writeStored('invInfo', begun)
+  expect(await goOn(true)).toBe(3)
 })
 
 test('a count without a bill can only be left alone', async () => {

@@ -1,5 +1,6 @@
 import { fetchCount, findOpenCount, type SavedCountLine } from '@/api/stocktaking'
-import { counted, withDateCount, type CountLine } from '@/domain/stocktaking'
+import { smallestQty } from '@/domain/bill/units'
+import { counted, countKey, withDateCount, type CountLine } from '@/domain/stocktaking'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
 import { keepSheet, linesOf, readSheet, type CountSheet } from './sheet'
@@ -28,6 +29,17 @@ async function mayReplace(): Promise<boolean> {
   return !!(await confirm({ title: '提示', text, confirmText: '继续' }))
 }
 
+/** Two with the same words say the same. */
+const wordsOf = (lines: readonly CountLine[]) =>
+  lines.map((line) => `${countKey(line)}=${smallestQty(line)}`).join(' ')
+
+/** Somebody else has gone on with the count and saved it: the phone's lines would replace his. */
+function prefersSaved(saved: number, own: number) {
+  const text = `这张盘点单已被保存为${saved}行，与本机未保存的${own}行不同。使用哪一份？`
+  const [confirmText, cancelText] = ['已保存的', '本机的']
+  return confirm({ title: '提示', text, confirmText, cancelText, closeOnOverlay: false })
+}
+
 /**
  * Puts a count that the server knows onto the sheet: with the phone's lines where it has some of this very count, else
  * with those that were saved. Answers false when the user keeps another count.
@@ -37,15 +49,25 @@ export async function takeUpCount(
   loadLines: () => Promise<readonly SavedCountLine[]>,
 ): Promise<boolean> {
   const former = readSheet()
-  const lines = former.billNo === fields.billNo ? linesOf(former) : []
-  if (lines.length) {
+  const own = former.billNo === fields.billNo ? linesOf(former) : []
+  if (!own.length && !(await mayReplace())) return false
+  const saved = await loadLines().catch((error) => {
+    if (!own.length) throw error
+  })
+  const known = saved ? wordsOf(saved) : former.known
+  const isSame = known === (former.known ?? '') || known === wordsOf(own)
+  if (own.length && (!saved || isSame || !(await prefersSaved(saved.length, own.length)))) {
     const { warehouseID, warehouseName } = fields
-    keepSheet({ ...former, warehouseID, warehouseName, from: 'report', list: lines, counting: undefined })
-    return true
-  }
-  if (!(await mayReplace())) return false
-  const saved = await loadLines()
-  keepSheet({ ...fields, from: 'report', list: saved.map(sheetLine) })
+    keepSheet({
+      ...former,
+      warehouseID,
+      warehouseName,
+      known,
+      from: 'report',
+      list: own,
+      counting: undefined,
+    })
+  } else keepSheet({ ...fields, known, from: 'report', list: saved!.map(sheetLine) })
   return true
 }
 
@@ -59,7 +81,14 @@ export async function prepareSheet({ warehouseID, warehouseName, isOverOut, isOv
   if (isFreeze !== 'Y') {
     if (!(await mayReplace())) return false
     const fresh = { from: 'functions', remark: '', billNo: '', list: [] } as const
-    keepSheet({ ...readSheet(), ...warehouse, ...fresh, counting: undefined, unanswered: undefined })
+    keepSheet({
+      ...readSheet(),
+      ...warehouse,
+      ...fresh,
+      counting: undefined,
+      known: undefined,
+      unanswered: undefined,
+    })
     return true
   }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { WarehouseBillDetail } from '@/api/warehouseBills'
 import { movedPlan, withQty, type MovedLine, type MovedPlan } from '@/domain/bill/movedLine'
 import { OUTBOUND } from './kinds'
-import { asOnBill, sentRows, waitingRows } from './rows'
+import { rowsOnBill, sentRows, waitingRows } from './rows'
 
 const units = { salUnitName: '箱', invUnitName: '瓶', salUnitConversion: 12 }
 /** 3 sets of 5 bottles are a case of 12 and 3 bottles: no even part of that is in a set. */
@@ -43,6 +43,5 @@ test('whole sets leave as they were counted, whatever was typed before', () => {
     [0, 0, 0],
   ])
   expect(numbers(sentRows(typed, true))).toEqual(whole)
-  const reset = typed.map((row) => asOnBill(row, OUTBOUND))
-  expect(numbers(sentRows(reset, false))).toEqual(whole)
+  expect(numbers(sentRows(rowsOnBill(bill), false))).toEqual(whole)
 })

@@ -3,7 +3,6 @@ import {
   isMovedPlan,
   measuredQty,
   movedLine,
-  movedPlan,
   openedPlan,
   type MovedLine,
   type MovedPlan,
@@ -35,9 +34,9 @@ export const movedRows = (bill: Rows, { type }: WarehouseKind) =>
     openedPlan(plan, num(type === 'CK' ? plan.outGroupCount : plan.inGroupCount), plan.detail ?? []),
   )
 
-/** As much as the bill says. */
-export const asOnBill = (row: MovedRow, { move }: WarehouseKind): MovedRow =>
-  isMovedPlan(row) ? movedPlan(row, move, true) : { ...row, ...measuredQty(row, 'source'), notEnough: false }
+/** The same with as much as the bill says, whatever the server proposes. */
+export const rowsOnBill = (bill: Rows) =>
+  waitingRows(bill).map((row) => (isMovedPlan(row) ? row : { ...row, ...measuredQty(row, 'source') }))
 
 const sentRow = ({ notEnough: _, ...row }: MovedLine, moved: Quantities) => ({
   ...row,

@@ -43,7 +43,7 @@ export function useCountSubmit({ sheet, change, finish }: ReturnType<typeof useS
       return true
     },
     send() {
-      const { list = [], counting: _, unanswered: __, billType = 'PKD', ...head } = sheet.value
+      const { list = [], counting: _, known: __, unanswered: ___, billType = 'PKD', ...head } = sheet.value
       return saveCount({ ...head, billType, ...sentCount(list) }, { isPosted })
     },
     success: () => '保存成功',
