@@ -117,6 +117,7 @@ export class Company {
     recallLending(this, this.pages)
     this.warehouseBills.recall(this.pages)
     recallCounts(this, this.pages)
+    this.materials.recall(this.pages)
     return this.pages
   }
 

@@ -9,8 +9,9 @@ const cell = (page: Page, name: string) => on(page, 'addGoods').getByRole('textb
 const define = (page: Page, name: string) => page.locator(`[data-route="pages/define/${name}"]`)
 
 /** A box from the chosen warehouse, to the last tap. */
-async function sell(page: Page, goods: string, price: string) {
+async function sell(page: Page, goods: string, price: string, { hasFlavours = false } = {}) {
   await (await findGoods(page, goods)).getByRole('checkbox').tap()
+  if (hasFlavours) await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await takeGoods(page)
   await settle(page)
   await expect(page.getByText('应收金额')).toContainText(`￥${price}`)
@@ -59,9 +60,9 @@ test('goods of 24 a carton are copied as 12: the bottle keeps its price, the car
   await openBill(page)
   await chooseCustomer(page)
   // There is none of it yet, and only this warehouse may owe some.
-  await page.getByRole('button', { name: /出货仓库/ }).tap()
+  await button(page, '出货仓库').tap()
   await page.getByText('同安分仓').tap()
-  await sell(page, '试销汽水 12罐装', dozen)
+  await sell(page, '试销汽水 12罐装', dozen, { hasFlavours: true })
   await sold(page, '试销汽水 12罐装')
 
   // Once it is void, nobody finds it.
@@ -141,7 +142,7 @@ test('a new van and a salesman for it, who sells from it though it is empty, as 
   await openBill(page)
   await chooseCustomer(page)
   await sell(page, WATER, '40')
-  await expect(page.getByText(/库存不足/)).toBeVisible()
+  await expect(page.getByText(/库存不足：/)).toBeVisible()
 })
 
 test('lists that fail take no areas from a user, and nobody from a department', async ({ page, company }) => {

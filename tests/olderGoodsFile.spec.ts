@@ -122,7 +122,7 @@ test('void goods of two brands are found; the filter still knows them, until it 
   const brands = filter.getByRole('textbox', { name: '商品品牌' })
   await list.getByRole('button', { name: '筛选' }).tap()
   await brands.tap()
-  for (const name of ['麦香村', '鹭江']) await page.getByRole('checkbox', { name, exact: true }).tap()
+  for (const name of ['麦香村', '鹭江']) await page.getByRole('checkbox', { name }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await filter.getByRole('radio', { name: '作废' }).tap()
   const asked = page.waitForRequest((request) => request.postData()?.includes('itemBrandID') ?? false)

@@ -1,7 +1,8 @@
+import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked } from './billKinds.ts'
-import { smallestUnits, type Bill, type BillLine, type Draft } from './book.ts'
+import { CASH, paid, smallestUnits, type Bill, type BillLine, type Book, type Draft } from './book.ts'
 import { isBestseller, type Goods } from './goods.ts'
 import { money, sum } from './money.ts'
 
@@ -107,6 +108,39 @@ export class Materials {
   readonly facts = new Map<string, MaterialFacts>()
 
   constructor(private readonly company: Company) {}
+
+  /** Fridges and signs that stood in shops before; a few came back. */
+  recall(book: Book) {
+    if (this.facts.size) return
+    const { customers, staff, today } = this.company
+    const handedIn = { billTakenBy: staff[0]!.id, moneyTakenBy: staff[0]!.id }
+    const lastYear = dayjs(today).startOf('year').subtract(1, 'year')
+    const tell = (billType: 'WLTF' | 'WLHS', at: number) => {
+      const { customerID, salesmanID } = customers[at * 25 + 13]!
+      const { materialID, investRecoverPrice: invPrice } = this.with(at % 3 ? 301 : 403)
+      const barCode = at % 3 ? `GX${1001 + at}` : ''
+      const [sign, firstMonth] = billType === 'WLTF' ? [1, 3] : [-1, 9]
+      const { billNo, date, time } = book.add({
+        ...{ billType, billStatus: 'B', customerID, userID: salesmanID, totalAmt: invPrice, ...handedIn },
+        ...{ date: lastYear.month(firstMonth).add(at, 'day').format('YYYY-MM-DD'), time: '11:20' },
+        postings: [paid(CASH, sign * invPrice)],
+      })
+      this.facts.set(billNo, {
+        lines: [
+          {
+            ...{ materialID, invPrice, invQty: 1, totalAmt: invPrice, barCode },
+            ...{ remark: '', convertContent: '', cashItemList: [] },
+          },
+        ],
+        materialAttribute: this.with(materialID).materialAttribute,
+        ...{ convertType: 'ConvertType_C', returnDepositType: 'ReturnDeposit_A' },
+        payListStr: `现金:${invPrice}`,
+        recorded: { by: staff.find(({ id }) => id === salesmanID)!.userName, time: `${date} ${time}` },
+      })
+    }
+    for (let at = 0; at < 24; at++) tell('WLTF', at)
+    for (let at = 0; at < 6; at++) tell('WLHS', at)
+  }
 
   with(id: unknown): Material {
     const material = MATERIALS.find(({ materialID }) => materialID === String(id))

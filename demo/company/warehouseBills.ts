@@ -321,6 +321,8 @@ export class WarehouseBills {
     const keeper = this.company.staff.find(({ userTypeCode }) => userTypeCode === '005')!.id
     const { today } = this.company
     const firstDay = dayjs(today).subtract(PAST_DAYS, 'day').format('YYYY-MM-DD')
+    /** Today's work was done early, but not later than now. */
+    const [early] = ['07:30', dayjs().format('HH:mm')].sort()
     const runs = new Map<string, WarehouseBill[]>()
     /** Nobody has put these away yet. */
     const latest = new Set(orders.filter((order) => isVoid(order) && stateOf(order)).slice(-3))
@@ -329,7 +331,7 @@ export class WarehouseBills {
       if (!state) continue
       const day = (days: number, time: string) => {
         const date = dayjs(order.date).add(days, 'day').format('YYYY-MM-DD')
-        return date < today ? `${date > firstDay ? date : firstDay} ${time}` : `${today} 07:30`
+        return date < today ? `${date > firstDay ? date : firstDay} ${time}` : `${today} ${early}`
       }
       const vehicle = vehicleOf(this.company, order)?.warehouseID
       const outbound = this.add(

@@ -13,7 +13,7 @@ export interface RecordField<K extends string> {
   label: string
   /**
    * Numbers are whole ("digits"), have two decimals ("money") or any. A few choices stand side by side (`isLocked` ones can't be tapped), of which one
-   * or, as `several`, any can be ticked; those of a `sheet` are offered in a bottom sheet. Of all of them the record
+   * or, as `several`, any can be ticked; those of a `sheet` are offered in a bottom sheet, and asked for with `load` when the tap comes before them. Of all of them the record
    * holds ids. A "day" is chosen, too. "photos" and "range" hold lists, `photos` one photo in each of its fields.
    */
   kind?:
@@ -28,7 +28,7 @@ export interface RecordField<K extends string> {
     | 'range'
     | readonly Choice[]
     | { several: readonly Choice[] }
-    | { sheet: readonly Choice[]; isMultiple?: boolean }
+    | { sheet: readonly Choice[]; isMultiple?: boolean; load?(): Promise<readonly Choice[]> }
     | PhotoFields<K>
   /**
    * Opens a chooser with what is chosen, and with the record. Its answer is the new choice, if there is one. The field

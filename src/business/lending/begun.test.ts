@@ -33,6 +33,11 @@ test.each([
   ['another shop', () => beginLending({ ...SHOP, customerID: '8' }), /^好邻居有未提交的单据/],
   ['another warehouse', () => beginLending({ ...SHOP, warehouseID: '452' }), /^如需切换仓库/],
   ['a draft', () => editLending(DRAFT), /^好邻居有未提交的单据/],
+  [
+    'a draft of its own shop',
+    () => editLending({ ...DRAFT, customerID: '7', warehouseID: '451' }),
+    /^好邻居有未提交的单据/,
+  ],
 ])('it gives way to %s only with consent', async (_, begin, question) => {
   user.confirm.mockResolvedValueOnce(false)
   expect(await begin()).toBe(false)
