@@ -1,6 +1,6 @@
 import { headOf, meetOf } from '../company/billTexts.ts'
 import { openAmt, type Bill, type BillLine, type BillStatus } from '../company/book.ts'
-import { findGoods, entryGoods } from '../company/entryGoods.ts'
+import { findGoods } from '../company/entryGoods.ts'
 import { qtyText } from '../company/goods.ts'
 import { hasLent } from '../company/lending.ts'
 import { mayMoveOrders } from '../company/menus.ts'
