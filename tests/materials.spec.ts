@@ -45,7 +45,6 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   const recycling = at(page, 'recyclingRecord/recyclingRecordIndex')
   await recycling.getByText('物料属性').tap()
   await page.getByRole('dialog').getByText('资产').tap()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await recycling.getByRole('button', { name: '添加物料' }).tap()
   await take(page, '单门冷藏展示柜', 1)
   await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
@@ -60,7 +59,7 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await settlement.getByRole('button', { name: '提交' }).tap()
   // The page replaces itself by the bill it has become.
   await expect(recycling.last()).toContainText('退押方式:转预收')
-  await expect(recycling).toContainText('兑换金额:￥1200')
+  await expect(recycling.last()).toContainText('兑换金额:￥1200')
 
   const strike = async (bill: typeof recycling) => {
     await bill.getByText('更多').tap()
@@ -83,11 +82,12 @@ test('on a visit empty boxes become goods; a lost answer makes no second bill', 
   await page.locator('[data-route="pages/common/wareHouseDetail"]').getByText('鹭岛总仓').tap()
   await entry.getByText('兑换形式').tap()
   await page.getByRole('dialog').getByText('商品').tap()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await entry.getByRole('button', { name: '添加物料' }).tap()
   await take(page, '饮料空箱', 25)
   await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
   await expect(entry).toContainText('×4箱')
+  // Storage is written a moment later.
+  await page.waitForTimeout(500)
 
   page = await killApp(page, company)
   await openVisit(page)
