@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, inTown, killApp, openVisit } from './bill'
+import { agree, button, chooseCustomer, inTown, killApp, openVisit, takeGoods } from './bill'
 import { expect, openPage, test } from './company'
 
 test.use(inTown)
@@ -102,4 +102,14 @@ test('on a visit empty boxes become goods; a lost answer makes no second bill', 
   await saved.tap()
   await expect(entry).toHaveCount(2)
   await expect(entry.last()).toContainText('已审核')
+
+  // The next bill offers what was promised, for nothing.
+  await openPage(page, '/pages/functions/entry/orderShopping')
+  await chooseCustomer(page)
+  await button(page, '添加商品').tap()
+  await button(page, '陈列兑付').tap()
+  await expect(page.getByRole('heading', { name: /饮料空箱×25 WLHS/ })).toBeVisible()
+  await page.getByRole('article').getByRole('checkbox').tap()
+  await takeGoods(page)
+  await expect(page.getByRole('article')).toContainText(/陈列兑付.*1箱.*￥0/)
 })
