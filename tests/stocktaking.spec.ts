@@ -103,7 +103,7 @@ test('while the dates of a goods are unknown none is taken, and a long sheet is 
   company,
 }) => {
   await company.signIn(page, 'keeper', { isRemembered: true })
-  await chooseHouse(page, '同安分仓')
+  await chooseHouse(page, '退货仓')
   await button(page, '开始盘点').tap()
   await expect(rows(page).first()).toBeVisible()
   await rows(page).first().getByRole('heading').tap()
@@ -131,7 +131,7 @@ test('while the dates of a goods are unknown none is taken, and a long sheet is 
     localStorage.setItem('invInfo', JSON.stringify(sheet))
   })
   await company.open(page)
-  await chooseHouse(page, '同安分仓')
+  await chooseHouse(page, '退货仓')
   await agree(page, '当前库房正在盘点中', '继续盘点')
   await page.getByPlaceholder('商品名称、编码、条码').fill('35号')
   await button(page, '定位').tap()

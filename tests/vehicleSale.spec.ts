@@ -43,6 +43,12 @@ async function sell(page: Page) {
   await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
 }
 
+/** What the shop owes, as the settlement says. */
+async function debt(page: Page) {
+  const text = await top(page).getByText(/欠款余额：-?\d/).innerText()
+  return Number(/欠款余额：(-?[\d.]+)/.exec(text)![1])
+}
+
 /** A visit that stays open would be in the way of other walks. */
 async function signOut(page: Page, shop: string) {
   await openShop(page, shop)
@@ -136,6 +142,7 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await company.control({ settings: { isAllowOffsetDistance: 'Y' } })
   await toSettlement(page, 4)
   await expect(top(page).getByText('19.05元', { exact: true })).toBeVisible()
+  const owed = await debt(page)
   await button(page, '抹角').tap()
   await expect(field(page, '优惠金额')).toHaveValue('0.05')
   await field(page, '欠款').fill('9')
@@ -171,7 +178,7 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   expect(await stockOf(page)).toBe(before - 24 + 12)
   await take(page, '瓶')
   await toSettlement(page, 1)
-  await expect(top(page).getByText('欠款余额：9元')).toBeVisible()
+  expect(await debt(page)).toBeCloseTo(owed + 9)
   await signOut(page, OWED_SHOP)
 })
 
