@@ -45,7 +45,9 @@ async function sell(page: Page) {
 
 /** What the shop owes, as the settlement says. */
 async function debt(page: Page) {
-  const text = await top(page).getByText(/欠款余额：-?\d/).innerText()
+  const text = await top(page)
+    .getByText(/欠款余额：-?\d/)
+    .innerText()
   return Number(/欠款余额：(-?[\d.]+)/.exec(text)![1])
 }
 
