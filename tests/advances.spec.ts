@@ -91,8 +91,8 @@ test('an advance whose answer is lost is not taken twice unasked', async ({ page
   await company.control({ path: 'payPreAmtMobile', isLost: true })
   await submit(page)
   await agree(page, '提交结果未知')
-  await expect(balance).toHaveText(`预收:￥${before + 60}`)
-  await expect(page.getByText('当前余额')).toContainText(`￥${before + 60}`)
+  await expect(balance).toHaveText(`预收:￥${Number((before + 60).toFixed(2))}`)
+  await expect(page.getByText('当前余额')).toContainText(`￥${Number((before + 60).toFixed(2))}`)
   await button(page, '审核').tap()
   await agree(page, `${OTHER_SHOP} ￥60`, '取消')
   // Nor when the form was closed.

@@ -85,7 +85,7 @@ test('a sale, a gift and a return are paid in cash and from a balance, and chang
   await milk.getByRole('checkbox').tap()
   await takeGoods(page)
   await settle(page)
-  await expect(balance).toContainText(`预收￥${advance - 30}`)
+  await expect(balance).toContainText(`预收￥${Number((advance - 30).toFixed(2))}`)
 })
 
 test('an impatient user saves his bill once, and it never comes back', async ({ page, company }) => {
