@@ -67,6 +67,7 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
     await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   }
   await page.goBack()
+  await expect(recycling).toHaveCount(0)
   await strike(placed)
   await expect(page.getByText(/已回收/)).toBeVisible()
 })
