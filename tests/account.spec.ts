@@ -66,7 +66,7 @@ test('shortcuts and settings are as the user left them when he signs in again', 
 })
 
 test('who forgot his password signs in by code and sets a new one', async ({ page, company }) => {
-  const phone = '13800000005'
+  const phone = '13800000012'
   const fillInCode = async () => {
     await button(page, '发送验证码').tap()
     await expect(page.getByRole('button', { name: /^正在发送|后重发$/ })).toBeVisible()
@@ -79,7 +79,7 @@ test('who forgot his password signs in by code and sets a new one', async ({ pag
   await page.getByRole('checkbox', { name: '登录即代表同意' }).check()
   await button(page, '登录').tap()
 
-  await openPersonalPage(page, '黄志强')
+  await openPersonalPage(page, '叶水中')
   await button(page, '修改密码').tap()
   await fillInCode()
   const password = `new${Date.now()}`
@@ -88,7 +88,7 @@ test('who forgot his password signs in by code and sets a new one', async ({ pag
   await button(page, '保存新密码').tap()
 
   await logOut(page)
-  await page.getByPlaceholder('请输入用户名').fill('huangzq')
+  await page.getByPlaceholder('请输入用户名').fill('yesz')
   await page.getByPlaceholder('请输入密码').fill(password)
   await page.getByRole('button', { name: '登录', exact: true }).tap()
   await expect(page.getByText('HI,欢迎登录鹭航通')).toBeVisible()
