@@ -1,6 +1,6 @@
 import { isNative } from './device'
 
-const FADE = 200
+const FADE = 100
 
 /** Fades the start picture out. Calling it again does no harm. */
 export function closeSplash() {
