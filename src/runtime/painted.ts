@@ -1,0 +1,3 @@
+/** Resolves once what has changed so far can be seen. */
+export const painted = () =>
+  new Promise<void>((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
