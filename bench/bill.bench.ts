@@ -26,7 +26,7 @@ test('a bill', async ({ page, company }) => {
   await time('open the editor', () => boxButton(goods.first()).tap(), '确定')
   await button(page, '确定').tap()
   await takeGoods(page)
-  await time('open the settlement', () => button(page, '结账').tap(), '结算单位')
+  await time('open the settlement', () => button(page, '结账').tap(), '附件选择')
 })
 
 test('5,000 goods, and a bill of 300', async ({ page, company }) => {

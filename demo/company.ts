@@ -1,8 +1,10 @@
 import dayjs from 'dayjs'
+import { Agreements } from './company/agreements.ts'
 import { Book, GENERAL_BRAND } from './company/book.ts'
 import { brandsOf, categoriesOf } from './company/categories.ts'
 import { createCustomers, createDistricts, type Customer } from './company/customers.ts'
 import { Files } from './company/files.ts'
+import { Freight } from './company/freight.ts'
 import { Departments } from './company/departments.ts'
 import type { Goods } from './company/goods.ts'
 import { customerTypesOf } from './company/groups.ts'
@@ -11,6 +13,7 @@ import { createLedger } from './company/ledger.ts'
 import { recallLending } from './company/lending.ts'
 import { Mall } from './company/mall.ts'
 import { Materials } from './company/materials.ts'
+import { recallStock } from './company/movements.ts'
 import { createOrderMeets } from './company/orderMeets.ts'
 import type { OnlineOrder } from './company/payment.ts'
 import { createStaff, type Staff } from './company/people.ts'
@@ -19,6 +22,7 @@ import { Prospects } from './company/prospects.ts'
 import { createGoods } from './company/range.ts'
 import { ShopRoutes } from './company/routes.ts'
 import { createSettings } from './company/settings.ts'
+import { ShopStock } from './company/shopStock.ts'
 import { Stock } from './company/stock.ts'
 import { recallCounts } from './company/stocktaking.ts'
 import { OpenVisits } from './company/visits.ts'
@@ -62,8 +66,11 @@ export class Company {
   readonly openVisits = new OpenVisits(this)
   readonly onlineOrders = new Map<string, OnlineOrder>()
   readonly files = new Files()
+  readonly shopStock
   readonly mall
   readonly materials = new Materials(this)
+  readonly agreements = new Agreements(this)
+  readonly freight = new Freight(this, new Random(6))
   private readonly shelves
   private readonly pages = new Book()
   private readonly history
@@ -81,6 +88,7 @@ export class Company {
     this.warehouses = createWarehouses(this.staff)
     this.shelves = new Stock(new Random(3), this.warehouses, this.goods, this.today)
     this.mall = new Mall(this)
+    this.shopStock = new ShopStock(this)
     this.history = new History(this, this.pages, `${dayjs().year() - 1}-01-01`)
   }
 
@@ -118,6 +126,8 @@ export class Company {
     this.warehouseBills.recall(this.pages)
     recallCounts(this, this.pages)
     this.materials.recall(this.pages)
+    this.agreements.recall(this.pages)
+    recallStock(this, this.pages)
     return this.pages
   }
 

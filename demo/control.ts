@@ -2,7 +2,8 @@ import type { Company } from './company.ts'
 import { kindOf } from './company/billKinds.ts'
 import { advanced, CASH, owed, paid, type BillLine } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
-import { callOff } from './company/posting.ts'
+import { MATERIALS } from './company/materials.ts'
+import { callOff, postBills } from './company/posting.ts'
 import { createSettings } from './company/settings.ts'
 import { openCounts } from './company/stocktaking.ts'
 import { owedMeets } from './company/visitOrders.ts'
@@ -37,6 +38,8 @@ export interface Fault {
  *   their numbers
  * - `{ debt: 100, customerName }`: the customer has bought for so much, and owes it; answers the bill's number. Below 0
  *   he has given something back, and the company owes it to him
+ * - `{ placed: 12, materialName, customerName }`: the shop holds so many more of a display material
+ * - `{ held: materialName, customerName }`: answers how many it holds
  * - `{ sold: 2, itemName, warehouseName }`: as many boxes were sold today from that vehicle
  * - `{ orders: 200, state: 'D', discount: 10 }`: as many orders in that state, each over 5 boxes of one goods, for the
  *   first customers in turn; visit-sale orders, or those of `billType`; answers their numbers. Owed goods are ordered
@@ -71,6 +74,9 @@ export class Control {
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
     else if (body.collected) return this.collect(body.customerName, body.collected)
     else if (body.debt) return this.sellOnCredit(body.customerName, Number(body.debt))
+    else if (body.placed) this.place(body.customerName, body.materialName, Number(body.placed))
+    else if (body.held)
+      return this.company.materials.held(this.customerID(body.customerName), this.materialID(body.held))
     else if (body.sold) this.sellFrom(body)
     else if (body.orders) return this.writeOrders(body)
     else if (body.loaded) this.load(body.loaded)
@@ -112,19 +118,33 @@ export class Control {
     }).billNo
   }
 
+  private materialID(name: string) {
+    const material = MATERIALS.find(({ materialName }) => materialName === name)
+    if (!material) throw new Refusal(`没有物料 ${name}`)
+    return material.materialID
+  }
+
+  private place(shop: string, material: string, invQty: number) {
+    const { book, staff, today, materials } = this.company
+    const line = { materialID: this.materialID(material), invQty, invPrice: 0, totalAmt: 0 }
+    const { billNo } = book.add({
+      ...{ billType: 'WLTF', date: today, userID: staff[0]!.id, customerID: this.customerID(shop) },
+      totalAmt: 0,
+    })
+    materials.facts.set(billNo, {
+      lines: [{ ...line, barCode: '', remark: '', convertContent: '', cashItemList: [] }],
+      ...{ materialAttribute: '', convertType: '', returnDepositType: '', payListStr: '' },
+    })
+  }
+
   private sellFrom({ sold: salUnitQty, warehouseName, itemName }: Call['body']) {
-    const { warehouses, goods, customers, book, today } = this.company
+    const { warehouses, goods, customers, today } = this.company
     const { warehouseID, salesmanID } = warehouses.find((house) => house.warehouseName === warehouseName)!
     const item = goods.find((each) => each.itemName === itemName)!
     const totalAmt = salUnitQty * item.salUnitPrice
-    book.add({
-      billType: 'XSD',
-      date: today,
-      userID: salesmanID,
-      customerID: customers[0]!.customerID,
-      outWarehouseID: warehouseID,
-      lines: [{ goods: item, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt }],
-    })
+    const sale = { billType: 'XSD', date: today, userID: salesmanID, outWarehouseID: warehouseID } as const
+    const line = { goods: item, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt }
+    postBills(this.company, [{ ...sale, customerID: customers[0]!.customerID, lines: [line] }])
   }
 
   private takeAdvance(name: string, amount: number) {

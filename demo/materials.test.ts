@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { CASH, type BillLine } from './company/book.ts'
+import { CASH, GENERAL_BRAND, type BillLine } from './company/book.ts'
 import { broughtBills, handInFigures } from './company/handIn.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -41,21 +41,41 @@ it('empty boxes become goods by the highest tier that they reach, and these are 
   expect(hand([line, line])).toThrow('兑付数量大于剩余数量')
 })
 
-it('a deposit is in the hand-in, and goes out again when the shelf comes back', async () => {
-  const account = () => handInFigures(broughtBills(company, [])).handPaySum
-  const before = account()
+it('a deposit is in the hand-in, and goes out again or becomes an advance when the shelf comes back', async () => {
+  const figures = () => [
+    handInFigures(broughtBills(company, [])).handPaySum,
+    company.book.balanceOf(customerID).prePayAmt,
+  ]
+  const [money, advance] = figures() as [number, number]
   const line = { materialID: '401', invQty: 3, invPrice: 150 }
   const { data: placed } = await boss(`${R}addAndUpdateMaterialDeposit.html`, {
     ...{ customerID, billStatus: 'B', materialItemList: [line] },
     payList: [{ accountID: CASH, payAmt: 450 }],
   })
-  expect(account() - before).toBe(450)
-  const back = { customerID, billStatus: 'REVIEW', convertType: 'ConvertType_C', payTypeValue: CASH }
-  const { data: returned } = await boss(`${R}saveMaterialRecovery`, { ...back, materialDetail: [line] })
-  expect(account()).toBe(before)
-  expect((await boss(`${R}updateRedMaterialDeposit.html`, { billNo: placed })).message).toContain('已回收')
-  await boss(`${R}cancellationMaterialRecovery`, { ids: [returned] })
-  await boss(`${R}updateRedMaterialDeposit.html`, { billNo: placed })
-  expect(account()).toBe(before)
+  expect(figures()).toEqual([money + 450, advance])
+  const strikePlacement = () => boss(`${R}updateRedMaterialDeposit.html`, { billNo: placed })
+  for (const [way, after] of [
+    [{ payTypeValue: CASH }, [money, advance]],
+    [{ returnDepositType: 'ReturnDeposit_B', financialBrandID: GENERAL_BRAND }, [money + 450, advance + 450]],
+  ] as const) {
+    const { data: returned } = await boss(`${R}saveMaterialRecovery`, {
+      ...{ customerID, billStatus: 'REVIEW', convertType: 'ConvertType_C', materialDetail: [line], ...way },
+    })
+    expect(figures()).toEqual(after)
+    expect((await strikePlacement()).message).toContain('已回收')
+    await boss(`${R}cancellationMaterialRecovery`, { ids: [returned] })
+  }
+  await strikePlacement()
+  expect(figures()).toEqual([money, advance])
   expect(materials.held(customerID, '401')).toBe(0)
+})
+
+it('a draft keeps its number, whatever is refused meanwhile', async () => {
+  const draft = { customerID, materialItemList: [{ materialID: '401', invQty: 1, invPrice: 150 }] }
+  const save = (more: object) => boss(`${R}addAndUpdateMaterialDeposit.html`, { ...draft, ...more })
+  const { data: billNo } = await save({ billStatus: 'A' })
+  expect((await save({ billNo, billStatus: 'B' })).message).toContain('不符')
+  const payList = [{ accountID: CASH, payAmt: 150 }]
+  expect((await save({ billNo, billStatus: 'B', payList })).data).toBe(billNo)
+  expect(company.book.billWith(billNo)!.payAmt).toBe(150)
 })

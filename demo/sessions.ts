@@ -63,11 +63,15 @@ export class Sessions {
     return this.codes.get(phone)?.code
   }
 
-  /** A code is good once. */
-  useCode(phone: string, code: unknown) {
+  checkCode(phone: string, code: unknown) {
     const sent = this.codes.get(phone)
     if (!sent || sent.code !== String(code) || sent.until < Date.now())
       throw new Refusal('验证码错误或已失效，请重新获取')
+  }
+
+  /** A code that lets somebody in is good once. */
+  useCode(phone: string, code: unknown) {
+    this.checkCode(phone, code)
     this.codes.delete(phone)
   }
 }

@@ -76,7 +76,7 @@ export async function startBill(page: Page, goods = WATER) {
 /** From the bill to its settlement. */
 export async function settle(page: Page) {
   await button(page, '结账').tap()
-  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  await expect(page.getByText('附件选择')).toBeVisible()
   // The bill below has a button of the same name.
   await expect(page.locator('[data-route]:visible')).toHaveCount(1)
 }
@@ -90,6 +90,17 @@ export async function killApp(page: Page, company: Company) {
   const reopened = await page.context().newPage()
   await company.open(reopened)
   return reopened
+}
+
+/** Pushes a row aside, to what lies behind it. */
+export async function swipe(row: Locator) {
+  const { x, y, width } = (await row.boundingBox())!
+  const phone = await row.page().context().newCDPSession(row.page())
+  const finger = (type: 'touchStart' | 'touchMove', left: number) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width - left, y: y + 25 }] })
+  await finger('touchStart', 60)
+  for (let left = 70; left <= 200; left += 10) await finger('touchMove', left)
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
 /** Takes a row to the place of another one, with a long press. */

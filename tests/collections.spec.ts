@@ -161,6 +161,28 @@ test('money is matched with bills as far as it goes', async ({ page, company }) 
   await expect(page.getByRole('status')).toHaveText('请手动删除本次结算为0的单据')
 })
 
+test('what a unit has paid is not settled again after a lost answer', async ({ page, company }) => {
+  test.slow()
+  const billNo = await buy(company, 100, OTHER)
+  await company.signIn(page, 'boss')
+  await chooseUnit(page)
+  await button(page, '添加单据').tap()
+  await findBill(page, billNo)
+  await button(page, /^确定/).tap()
+  await field(page, `本次结算${billNo}`).fill('40')
+  await company.control({ path: 'updateArrearsMobile', isLost: true })
+  await company.control({ path: 'selectArrearsAllListMobile', code: 'B1' })
+  await button(page, '审核').tap()
+  await agree(page, '确定要提交审核吗？', '提交')
+  await agree(page, '提交结果未知')
+  await expect(page.getByText('待结算: ￥100')).toBeVisible()
+
+  // Until the bills could be read, nothing goes.
+  await button(page, '审核').tap()
+  await expect(page.getByText('待结算: ￥60')).toBeVisible()
+  await expect(field(page, `本次结算${billNo}`)).toHaveValue('0')
+})
+
 test('after a lost answer the list shows what was paid, and the user is asked before it goes again', async ({
   page,
   company,

@@ -15,6 +15,8 @@ type Order =
   | { savedBills: true | string }
   | { orders: number; state: 'A' | 'B' | 'D'; discount?: number; billType?: string }
   | { advance: number; customerName: string }
+  | { placed: number; materialName: string; customerName: string }
+  | { held: string; customerName: string }
   | { sold: number; itemName: string; warehouseName: string }
   | { debt: number; customerName: string }
   | { collected: number[]; customerName: string }
@@ -39,7 +41,8 @@ export class Company {
     const skip = page.getByRole('button', { name: /^跳过/ })
     const next = page.getByPlaceholder('请输入用户名').or(page.getByRole('navigation')).first()
     await skip.or(next).first().waitFor()
-    if (await skip.isVisible()) await skip.tap()
+    // It goes by itself after some seconds.
+    if (await skip.isVisible()) await skip.tap({ timeout: 6000 }).catch(() => {})
     await next.waitFor()
   }
 

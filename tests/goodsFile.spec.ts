@@ -14,7 +14,7 @@ async function sell(page: Page, goods: string, price: string, { hasFlavours = fa
   if (hasFlavours) await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await takeGoods(page)
   await settle(page)
-  await expect(page.getByText('应收金额')).toContainText(`￥${price}`)
+  await expect(page.getByText('货款结算合计')).toContainText(`${price}元`)
   await button(page, '结账').tap()
   await button(page, '提交').tap()
 }

@@ -15,7 +15,7 @@ async function take(page: Page, name: string, quantity: number) {
   await field.blur()
 }
 
-test('a fridge is placed against a deposit and comes back for an advance, and its placement can not be struck meanwhile', async ({
+test('a fridge is placed against a deposit and comes back for an advance, and its placement can only be struck after its return', async ({
   page,
   company,
 }) => {
@@ -29,17 +29,31 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
     )
   await openPage(page, '/pages/functions/signList?order=12')
   await open('/pages/material/placement/placementIndex')
-  const entry = at(page, 'placement/placementIndex')
+  // A page that is being replaced is still there for a moment.
+  const entry = at(page, 'placement/placementIndex').last()
   await entry.getByRole('button', { name: '添加物料' }).tap()
   await take(page, '单门冷藏展示柜', 1)
   await take(page, '三层陈列货架', 3)
   await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
   await expect(entry).toContainText('￥1650')
   await card(page, 'placement/placementIndex', '展示柜').getByPlaceholder('请输入编码').fill('BX001')
+  await entry.getByRole('button', { name: '保存' }).tap()
+  await expect(entry).toContainText('待审核')
+  await entry.getByText('更多').tap()
+  await page.getByText('历史单据', { exact: true }).tap()
+  await expect(page.getByRole('article').filter({ hasText: '投放数量:4' })).toHaveCount(1)
+  // The rights are those of the placement again, not of the list.
+  await page.goBack()
   await entry.getByRole('button', { name: '审核' }).tap()
-  await at(page, 'placement/placementSettlement').getByRole('button', { name: '提交' }).tap()
+  const deposit = at(page, 'placement/placementSettlement')
+  await deposit.getByRole('button', { name: '组合支付' }).tap()
+  const amounts = page.getByRole('dialog').getByRole('textbox')
+  await amounts.nth(0).fill('825')
+  await amounts.nth(1).fill('825')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await deposit.getByRole('button', { name: '提交' }).tap()
   const placed = at(page, 'placement/placementBillDetail')
-  await expect(placed).toContainText('现金:1650')
+  await expect(placed).toContainText('现金:825 农商银行对公账户:825')
 
   await open('/pages/material/recyclingRecord/recyclingRecordIndex?type=1')
   const recycling = at(page, 'recyclingRecord/recyclingRecordIndex')
@@ -64,12 +78,21 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   const strike = async (bill: typeof recycling) => {
     await bill.getByText('更多').tap()
     await page.getByText('红冲', { exact: true }).last().tap()
-    await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+    await agree(page, '红冲单据')
+    await expect(page.getByRole('dialog')).toHaveCount(0)
   }
+  const [returned] = (await recycling.last().textContent())!.match(/WLHS\d{12}/)!
   await page.goBack()
   await expect(recycling).toHaveCount(0)
   await strike(placed)
   await expect(page.getByText(/已回收/)).toBeVisible()
+  await openPage(page, `/pages/material/recyclingRecord/recyclingRecordIndex?type=2&billNo=${returned}`)
+  await strike(recycling)
+  await expect(recycling.last()).toContainText('已红冲')
+  await page.goBack()
+  await expect(recycling).toHaveCount(0)
+  await strike(placed)
+  await expect(placed.last()).toContainText('已红冲')
 })
 
 test('on a visit empty boxes become goods; a lost answer makes no second bill', async ({ page, company }) => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, drag, inTown } from './bill.ts'
+import { agree, button, drag, inTown, swipe } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -15,16 +15,6 @@ async function addShops(page: Page, names: string[]) {
     await expect(page.getByRole('button', { name, pressed: true })).toBeVisible()
   }
   await button(page, '确定').tap()
-}
-
-async function swipeFirst(page: Page) {
-  const { x, y, width } = (await stops(page).first().boundingBox())!
-  const phone = await page.context().newCDPSession(page)
-  const finger = (type: 'touchStart' | 'touchMove', left: number) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width - left, y: y + 25 }] })
-  await finger('touchStart', 60)
-  for (let left = 70; left <= 200; left += 10) await finger('touchMove', left)
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
 
 test('a salesman visits the shops of his new route in the order that the owner gave them', async ({
@@ -85,7 +75,7 @@ test('a refused drag brings back the order that the server has, and a swiped sho
   await expect(page.getByText('线路正在被修改')).toBeVisible()
   await expect(stops(page).first()).toContainText(first)
 
-  await swipeFirst(page)
+  await swipe(stops(page).first())
   await stops(page).first().getByRole('button', { name: '删除' }).tap()
   await agree(page, '您是否确认删除此客户？')
   await expect(stops(page).first()).toContainText(second)

@@ -23,6 +23,9 @@ test.beforeEach(({ company }) => company.control({ settings: { enterpriseVersion
 
 const MILK = '鲜语家庭装纯牛奶 脱脂 250ml'
 
+/** Where no display materials are managed, sales and returns can be settled apart. */
+const IN_HALVES = { isSynthesizePaymentType: 'A', isMaterialManage: 'N' }
+
 const savedBills = (company: Company) => company.control<CompositeBill[]>({ savedBills: true })
 const field = (page: Page, name: string) => page.getByRole('textbox', { name })
 
@@ -54,9 +57,9 @@ test('a sale, a gift and a return are paid in cash and from a balance, and chang
 
   await settle(page)
   // A case for 70, and two packs back at 3.13.
-  await expect(page.getByText('应收金额')).toContainText('￥63.74')
-  const balance = page.getByRole('paragraph').filter({ hasText: '欠款￥' })
-  const advance = Number(/预收￥([\d.]+)/.exec(await balance.innerText())![1])
+  await expect(page.getByText('应收金额')).toContainText('63.74元')
+  const balance = page.getByRole('paragraph').filter({ hasText: '欠款: ' })
+  const advance = Number(/预收：([\d.]+)/.exec(await balance.innerText())![1])
   await button(page, '现款').tap()
   await field(page, '使用预收').fill('30')
   await field(page, '现款').fill('33.74')
@@ -85,7 +88,7 @@ test('a sale, a gift and a return are paid in cash and from a balance, and chang
   await milk.getByRole('checkbox').tap()
   await takeGoods(page)
   await settle(page)
-  await expect(balance).toContainText(`预收￥${Number((advance - 30).toFixed(2))}`)
+  await expect(balance).toContainText(`预收：${Number((advance - 30).toFixed(2))}元`)
 })
 
 test('an impatient user saves his bill once, and it never comes back', async ({ page, company }) => {
@@ -101,7 +104,7 @@ test('an impatient user saves his bill once, and it never comes back', async ({ 
   await sent
   await page.goBack()
   await expect(page.getByRole('status')).toHaveText('提交成功')
-  await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
+  await expect(page.getByText('附件选择')).toBeVisible()
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
   expect(await savedBills(company)).toHaveLength(before + 1)
 
@@ -214,7 +217,7 @@ test('sales and returns are settled one after the other, the sale with a code th
   page,
   company,
 }) => {
-  await company.control({ settings: { isSynthesizePaymentType: 'A', isPayModular: 'Y' } })
+  await company.control({ settings: { ...IN_HALVES, isPayModular: 'Y' } })
   await company.signIn(page, 'sales')
   await startBill(page)
   await page.getByRole('tab', { name: '退货' }).tap()
@@ -244,7 +247,7 @@ test('sales and returns are settled one after the other, the sale with a code th
 })
 
 test('returns that were not settled with their sale wait until they are', async ({ page, company }) => {
-  await company.control({ settings: { isSynthesizePaymentType: 'A' } })
+  await company.control({ settings: IN_HALVES })
   await company.signIn(page, 'sales', { isRemembered: true })
   await startBill(page)
   await page.getByRole('tab', { name: '退货' }).tap()
@@ -289,7 +292,7 @@ test('money stays on the chosen account, and a refused way out leaves the code o
   await startBill(page)
   await company.control({ path: 'selectSalPayBalanceByCustomerIDAPP', isLost: true })
   await settle(page)
-  const again = button(page, '客户余额加载失败，点击重试')
+  const again = page.getByText('客户余额加载失败').getByRole('button')
   await again.tap()
   await expect(again).toBeHidden()
   await button(page, '现款').tap()

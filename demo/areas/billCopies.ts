@@ -1,6 +1,7 @@
 import type { Company } from '../company.ts'
 import { headOf, houseOf } from '../company/billTexts.ts'
-import type { Bill, BillType } from '../company/book.ts'
+import type { Bill, BillLine, BillType } from '../company/book.ts'
+import { materialRules } from '../company/materials.ts'
 import { setsIn } from '../company/plans.ts'
 import { BUSINESS, signedIn, type Area } from '../route.ts'
 import { askedBill, currentOf, lineOf } from './billDetail.ts'
@@ -9,20 +10,22 @@ import { askedBill, currentOf, lineOf } from './billDetail.ts'
 const MENUS: Partial<Record<BillType, number>> = { FX: 84, DH: 98 }
 const COMPOSITE = 63
 
+const soldLine = (line: BillLine) => ({ ...lineOf(line), materialDetail: materialRules(line.goods) })
+
 /** The goods of a promotion stand in one line, with the quantities of one set. */
 function soldLines({ plans, today }: Company, { lines }: Bill) {
   const sets = setsIn(plans, lines, today).map(({ shown, shown: { planID, groupCount }, goods }) => ({
     isLargess: 'C',
     ...shown,
     itemList: goods.map((line) => ({
-      ...lineOf(line),
+      ...soldLine(line),
       planID,
       salUnitQty: line.salUnitQty / groupCount,
       midUnitQty: line.midUnitQty / groupCount,
       invUnitQty: line.invUnitQty / groupCount,
     })),
   }))
-  return [...lines.filter(({ plan }) => !plan).map(lineOf), ...sets]
+  return [...lines.filter(({ plan }) => !plan).map(soldLine), ...sets]
 }
 
 /** What a new bill takes from a saved one. */

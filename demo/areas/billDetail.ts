@@ -6,6 +6,7 @@ import { ACCOUNTS } from '../company/book.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
 import { countedLines, resultCounts } from '../company/stocktaking.ts'
+import { transferPrices } from '../company/transferPrices.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** The goods of a line in its three units, each with a price. */
@@ -125,6 +126,12 @@ export function moveWay(company: Company, { outWarehouseID, inWarehouseID, moved
   return from === to ? '' : to ? 'M' : 'N'
 }
 
+/** The older pages have numbers for the ways. */
+function wayOf(company: Company, bill: Bill) {
+  const isOrderMove = moveWay(company, bill)
+  return { isOrderMove, warehouseBilltype: { M: 1, N: 2 }[isOrderMove] ?? 0 }
+}
+
 function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
   const isOrder = !!kindOf(bill).done
   // Who picks an order can leave out what isn't there.
@@ -133,6 +140,7 @@ function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
   const countOf = bill.billType === 'PKD' && countedLines(company, bill)
   return bill.lines.filter(isShown).map((line) => ({
     ...lineOf(line),
+    ...(bill.billType === 'DBD' && transferPrices(line.goods)),
     ...(isOrder && deliveryOf(bill, line)),
     ...(countOf && countOf(line)),
   }))
@@ -172,7 +180,7 @@ function detailOf(call: UserCall, bill: Bill) {
     ...paymentOf(company, delivery ?? bill),
     ...currentOf(call),
     file: pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
-    isOrderMove: bill.billType === 'DBD' ? moveWay(company, bill) : '',
+    ...(bill.billType === 'DBD' && wayOf(company, bill)),
     vehicleNo: coverNo.startsWith('CXD') ? coverNo : '',
     synthesizeBillNo: coverNo.startsWith('ZHD') ? coverNo : '',
     salOrderMeetID: meet?.salOrderMeetID ?? '',
@@ -180,7 +188,7 @@ function detailOf(call: UserCall, bill: Bill) {
     ...(delivery && consignedOf(company, delivery)),
     ...(bill.billType === 'PKD' && resultCounts(company, bill)),
     detailList: linesOf(company, bill, body.filterInvItem),
-    materialDetail: [],
+    materialDetail: company.materials.broughtBy(bill),
   }
 }
 

@@ -35,10 +35,12 @@ const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Ch
     ],
   },
   FYD: {
-    types: ['FYD'],
+    types: ['FYD', 'FHD', 'FOD'],
     parts: [
       { value: 'FYD_A', text: '门店费用' },
       { value: 'FYD_B', text: '其他费用' },
+      { value: 'FHD', text: '协议兑付单' },
+      { value: 'FOD', text: '协议兑付订单' },
     ],
   },
   XSY: { types: ['XSY'] },
@@ -209,7 +211,10 @@ function rowOf(call: UserCall) {
     return {
       ...head,
       ...(materials && { cashNun: sum(materials.lines, ({ invQty }) => invQty) }),
-      ...(bills && { ...cellsOf(call, bills), warehouseName: headOf(company, bills[0]!).warehouseName }),
+      ...(bills && {
+        ...cellsOf(call, bills),
+        warehouseName: headOf(company, bills[0] ?? bill).warehouseName,
+      }),
       // The row of a run tells no number and type of its own.
       ...(bill.billType === 'CXD' && { vehicleNo: bill.billNo, billNo: undefined, billType: undefined }),
       ...openedBy(bill),

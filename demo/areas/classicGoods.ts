@@ -1,15 +1,18 @@
 import dayjs from 'dayjs'
 import { entryGoods, findGoods } from '../company/entryGoods.ts'
-import { pricesOf, qtyText, searchGoods, type Goods } from '../company/goods.ts'
+import { costPrices, pricesOf, qtyText, searchGoods, type Goods } from '../company/goods.ts'
 import { money } from '../company/money.ts'
 import type { OrderMeet, OwedGoods } from '../company/orderMeets.ts'
 import type { Plan } from '../company/plans.ts'
+import { prizesOf } from '../company/prizes.ts'
 import { datedStock } from '../company/stocktaking.ts'
+import { transferPrices } from '../company/transferPrices.ts'
 import { owedMeets } from '../company/visitOrders.ts'
 import { pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { findPlans } from './saleGoods.ts'
 import { findRedemptions } from './materials.ts'
+import { isQuickSearch, olderQuickGoods } from './transfers.ts'
 
 /** The goods lists of the older bills: sales orders, direct bills, vehicle sales. */
 const ENTRY = `${BUSINESS}mobile/enterSearch/`
@@ -31,6 +34,26 @@ function ageOf({ company, body }: UserCall, goods: Goods) {
   return { isExpire: days > 180 ? 'Y' : 'N', isBigDate: days > 120 && days <= 180 ? 'Y' : 'N' }
 }
 
+/** A transfer names two warehouses; what can be moved lies in the first. */
+const toOneHouse = (call: UserCall): UserCall => {
+  const { warehouseID, outWarehouseID } = call.body
+  return { ...call, body: { ...call.body, warehouseID: warehouseID ?? outWarehouseID } }
+}
+const isMoved = ({ body }: UserCall) => body.billType === 'DBD'
+const isBought = ({ billType }: UserCall['body']) => billType === 'CGD' || billType === 'CGT'
+
+/** What else is told of goods that are moved or bought. */
+function businessFields(call: UserCall, goods: Goods) {
+  const { company, body } = call
+  if (isMoved(call)) {
+    const caronhandQty = company.stock.qtyOf(String(body.inWarehouseID), goods)
+    return { ...transferPrices(goods), caronhandQtyFormat: qtyText(goods, caronhandQty) }
+  }
+  if (!isBought(body)) return {}
+  const prizeQty = prizesOf(company, String(body.customerID), goods)
+  return { ...costPrices(goods, isWon(call) ? 0 : 1), ...(prizeQty && { prizeQty, prizeQtyFormat: qtyText(goods, prizeQty) }) }
+}
+
 const stockOf = ({ company, body }: UserCall, goods: Goods) => {
   // What is ordered at a meeting comes later, from wherever it lies then.
   if (!body.warehouseID) return { availableQty: 0, availableQtyFormat: '' }
@@ -46,6 +69,7 @@ const rowOf = (call: UserCall) => (goods: Goods) => ({
   hasSubCompany: goods.moreCodeList.length ? 'Y' : 'N',
   availableQtyFormat: stockOf(call, goods).availableQtyFormat,
   ...ageOf(call, goods),
+  ...businessFields(call, goods),
 })
 
 const owedFields = (
@@ -102,6 +126,17 @@ function listGoods(call: UserCall) {
 
 /** Goods to be counted: each production date by itself. */
 const isCounted = ({ body }: UserCall) => body.billType === 'PKD'
+
+/** Goods that a supplier gives as prizes; the page lists only these. */
+const isWon = (call: UserCall) => isBought(call.body) && call.body.searchType === 'A'
+const listPrizes = (call: UserCall) => {
+  const isFound = searchGoods(wordsIn(call))
+  const won =
+    ({ company, body }: UserCall) =>
+    (goods: Goods) =>
+      prizesOf(company, String(body.customerID), goods) > 0 && isFound(goods)
+  return pageOf(call.company.goods.filter(won(call)), call.body).map(rowOf(call))
+}
 function datesToCount({ company, body }: UserCall) {
   const datesOf = datedStock(company, String(body.warehouseID), new Map())
   return (goods: Goods) =>
@@ -118,6 +153,14 @@ function listToCount(call: UserCall) {
     return datesOf(goods).map((date) => ({ ...row, ...units, ...date, checkedStatus: 'N' }))
   })
 }
+
+/** Lists of a business that don't hold all goods. */
+const LISTS: [isAsked: (call: UserCall) => boolean, list: (call: UserCall) => unknown][] = [
+  [isOwed, listOwed],
+  [isCounted, listToCount],
+  [(call) => isMoved(call) && isQuickSearch(call), olderQuickGoods],
+  [isWon, listPrizes],
+]
 
 /** Sets, with what each of their goods costs. */
 function listPlans(call: UserCall, isAsked: (plan: Plan) => boolean = () => true) {
@@ -208,6 +251,7 @@ function detailOf(call: UserCall) {
         availableQtyFormat: qtyText(goods, qty),
       })),
     ],
+    ...businessFields(call, goods),
     flavorList: goods.moreCodeList.map(({ flavorID, flavorDesc }) => ({ value: flavorID, text: flavorDesc })),
     ...(owed && owedFields(owed.meet, owed.item)),
     ...(owed?.item.isLargess === 'L' && pricesOf(goods, 0)),
@@ -224,7 +268,7 @@ const WAYS = [
 
 export default {
   [`${ENTRY}selectEnterItemList.html`]: signedIn((call) =>
-    isOwed(call) ? listOwed(call) : isCounted(call) ? listToCount(call) : listGoods(call),
+    (LISTS.find(([isAsked]) => isAsked(call))?.[1] ?? listGoods)(toOneHouse(call)),
   ),
   [`${ENTRY}selectInvCheckItemCount.html`]: signedIn(
     (call) => listToCount({ ...call, body: { ...call.body, isPage: 'N' } }).length,
@@ -264,13 +308,14 @@ export default {
   ]),
   ['/Account/mobileSearch/selectSalTypeListByAuth.html']: signedIn(({ company, body }) => {
     const goods = company.goodsWith(body.itemID)
+    const priced = isBought(body) ? costPrices : pricesOf
     return WAYS.filter(
       ({ isLargess }) =>
         (isLargess !== 'L' || body.isShowGiveaway === 'Y') &&
         (isLargess !== 'S' || body.onlyShowNormalAndLargess !== 'Y'),
     ).map((way) => ({
       ...way,
-      ...pricesOf(goods, way.priceRatio),
+      ...priced(goods, way.priceRatio),
       text: way.isLargessFormat,
       uniqueKey: `${goods.itemID}${way.isLargess}`,
     }))

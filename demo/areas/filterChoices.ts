@@ -1,5 +1,6 @@
 import { ACCOUNTS } from '../company/book.ts'
-import { FEES } from '../company/history.ts'
+import { REPORTED_FEES } from '../company/fees.ts'
+import { MONEY_MOVES } from '../company/moneyMoves.ts'
 import { MEETS } from '../company/orderMeets.ts'
 import { listed, recorded, type Choice } from '../lists.ts'
 import { BUSINESS, signedIn, type Area } from '../route.ts'
@@ -14,18 +15,15 @@ const BILL_TYPES = choices({
   SKD: '收款单',
   FYD: '费用单',
 })
-const PURCHASES = choices({ A: '正常采购', B: '采购赠品', C: '采购换货' })
-const BUSINESS_TYPES = choices({ 1: '销售收款', 2: '收欠款', 3: '收预收款', 4: '费用支出', 5: '采购付款' })
+const PURCHASES = choices({ Z: '正常', L: '赠品', T: '搭赠补货' })
 
 /** What only the filters of lists and reports offer. */
 export default {
   [`${BUSINESS}dropDown/selectCustomerBillTypeList`]: recorded(() => BILL_TYPES),
   [`${BUSINESS}settlementCustomer/selectBillTypeList.html`]: signedIn(() => BILL_TYPES),
-  [`${BUSINESS}common/selectBillTyeComboList.html`]: listed(() => BUSINESS_TYPES),
+  [`${BUSINESS}common/selectBillTyeComboList.html`]: listed(() => MONEY_MOVES),
   [`${BUSINESS}dropDown/selectPurReturnCauseForVue`]: recorded(() => PURCHASES),
-  [`${BUSINESS}dropDown/getCustomFeeTypeList`]: recorded(() =>
-    FEES.map((text, at) => ({ value: String(701 + at), text })),
-  ),
+  [`${BUSINESS}dropDown/getCustomFeeTypeList`]: recorded(() => REPORTED_FEES),
   [`${BUSINESS}common/selectCashAndBankAccountList.html`]: signedIn(() => ACCOUNTS),
   [`${BUSINESS}Account/salOrderMeetMange/selectOrderMeet.html`]: listed(() =>
     MEETS.map(({ salOrderMeetID, salOrderMeetName }) => ({ value: salOrderMeetID, text: salOrderMeetName })),

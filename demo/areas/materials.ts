@@ -1,10 +1,11 @@
 import dayjs from 'dayjs'
 import { nameOf } from '../company/billTexts.ts'
-import { advanced, paid, type Bill, type Posting } from '../company/book.ts'
+import type { Bill } from '../company/book.ts'
 import { entryGoods } from '../company/entryGoods.ts'
 import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
-import { amountOf, MATERIALS, type Material, type MaterialLine } from '../company/materials.ts'
-import { money, sum } from '../company/money.ts'
+import { materialBill, postedMaterials } from '../company/materialBills.ts'
+import { MATERIALS, type Material } from '../company/materials.ts'
+import { sum } from '../company/money.ts'
 import { moveOn, postBills, strike } from '../company/posting.ts'
 import { found, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -35,6 +36,9 @@ const KINDS: Record<string, string> = {
   MaterialAttribute_C: '资产',
   MaterialAttribute_D: '礼品',
 }
+
+const ratioOf = ({ unitName, tiers }: Material) =>
+  tiers?.map(([from, boxes]) => `${from}${unitName}换${(from / 10) * boxes}箱`).join('，') ?? ''
 
 /** Full boxes for empty ones. */
 function rulesOf({ company }: UserCall, { tiers }: Material) {
@@ -77,79 +81,38 @@ function offered(call: UserCall, isRecycled: boolean) {
       convertType: body.convertType,
       ...(body.convertType === 'ConvertType_B' && {
         itemList: rulesOf(call, company.materials.with(material.materialID)),
-        convertRatio: '每10个兑换商品',
+        convertRatio: ratioOf(company.materials.with(material.materialID)),
       }),
     }),
   }))
   return { records: pageOf(rows, { ...body, page: body.current }) }
 }
 
-const lineOf = (line: Record<string, unknown>, isRecycled: boolean): MaterialLine => {
-  const [invQty, invPrice] = [
-    Number((isRecycled ? line.recoveryNum : undefined) ?? line.invQty),
-    Number(line.invPrice),
-  ]
-  return {
-    materialID: text(line.materialID),
-    ...{ invQty, invPrice, totalAmt: money(invQty * invPrice) },
-    ...{ barCode: text(line.barCode), remark: text(line.remark), convertContent: text(line.convertContent) },
-    cashItemList: (line.convertContentList as MaterialLine['cashItemList']) ?? [],
-  }
-}
-
-/** Money that comes in with a placement, and what becomes of the deposit when things come back. */
-function postingsOf({ body }: UserCall, lines: readonly MaterialLine[], isRecycled: boolean): Posting[] {
-  const amount = amountOf(lines)
-  if (!isRecycled) {
-    const accounts: { accountID: string; payAmt: number }[] = body.payList ?? []
-    if (sum(accounts, ({ payAmt }) => Number(payAmt)) !== amount) throw new Refusal('收款金额与投放金额不符')
-    return accounts
-      .filter(({ payAmt }) => Number(payAmt))
-      .map(({ accountID, payAmt }) => paid(accountID, Number(payAmt)))
-  }
-  if (body.convertType !== 'ConvertType_C') return []
-  return body.returnDepositType === 'ReturnDeposit_B'
-    ? [advanced(amount, text(body.financialBrandID))]
-    : [paid(text(body.payTypeValue), -amount)]
-}
-
 function save(call: UserCall, isRecycled: boolean): string {
   const { company, user, body } = call
   const { customerID } = company.customerWith(body.customerID)
-  const rows: Record<string, unknown>[] = (isRecycled ? body.materialDetail : body.materialItemList) ?? []
-  const lines = rows.map((line) => lineOf(line, isRecycled))
+  const lines = postedMaterials(body, isRecycled)
   if (!lines.length || lines.some(({ invQty }) => !(invQty > 0))) throw new Refusal('请录入物料数量')
-  const isApproved = body.billStatus === 'B' || body.billStatus === 'REVIEW'
   company.materials.check(customerID, lines, isRecycled)
   const former = body.billNo ? company.book.billWith(body.billNo) : undefined
   if (former && former.billStatus !== 'A') throw new Refusal('单据已不是待审核状态')
-  if (former) moveOn(company, [former], 'D')
-  const house = company.warehouses.find(({ warehouseID }) => warehouseID === text(body.warehouseID))
-  const [bill] = postBills(company, [
-    {
-      billType: isRecycled ? 'WLHS' : 'WLTF',
-      billStatus: isApproved ? 'B' : 'A',
-      ...{ date: company.today, time: dayjs().format('HH:mm'), userID: user.id, customerID },
-      ...(house && { [isRecycled ? 'inWarehouseID' : 'outWarehouseID']: house.warehouseID }),
-      ...{ remark: text(body.remark), visitNo: body.shopSalesBillNo || undefined },
-      totalAmt: body.convertType === 'ConvertType_B' ? 0 : amountOf(lines),
-      postings: isApproved ? postingsOf(call, lines, isRecycled) : [],
-    },
-  ])
-  company.materials.facts.set(bill!.billNo, {
-    lines,
-    ...{ materialAttribute: text(body.materialAttribute), convertType: text(body.convertType) },
-    returnDepositType: text(body.returnDepositType),
-    payListStr: ((body.payList ?? []) as { accountName: string; payAmt: number }[])
-      .filter(({ payAmt }) => Number(payAmt))
-      .map(({ accountName, payAmt }) => `${accountName}:${payAmt}`)
-      .join(' '),
-    ...(isApproved && { recorded: { by: user.userName, time: dayjs().format('YYYY-MM-DD HH:mm') } }),
-  })
+  const { billStatus, content, facts } = materialBill(call, body, lines, isRecycled)
+  let bill = former
+  // A draft keeps its number, unless it is for another shop now.
+  if (bill?.customerID === customerID) {
+    moveOn(company, [bill], billStatus, content)
+    company.book.settle(bill, content.postings)
+  } else {
+    const now = { date: company.today, time: dayjs().format('HH:mm'), userID: user.id }
+    const billType = isRecycled ? 'WLHS' : 'WLTF'
+    ;[bill] = postBills(company, [{ billType, billStatus, customerID, ...now, ...content }])
+    if (former) moveOn(company, [former], 'D')
+  }
+  company.materials.facts.set(bill!.billNo, facts)
   return bill!.billNo
 }
 
-function materialBill({ company }: UserCall, number: unknown): Bill {
+function savedMaterials({ company }: UserCall, number: unknown): Bill {
   const bill = company.book.billWith(number)
   if (!bill || !company.materials.facts.has(bill.billNo)) throw new Refusal('单据不存在')
   return bill
@@ -171,22 +134,28 @@ function headOf(call: UserCall, bill: Bill) {
     ...{ recordedUserName: facts.recorded?.by ?? '', recordedTime: facts.recorded?.time ?? '' },
   }
 }
-const linesOf = ({ company }: UserCall, bill: Bill) =>
-  company.materials.facts.get(bill.billNo)!.lines.map((line) => {
-    const { tiers: _, ...material } = company.materials.with(line.materialID)
-    return { ...material, ...line }
+function linesOf({ company }: UserCall, bill: Bill) {
+  const { lines, convertType } = company.materials.facts.get(bill.billNo)!
+  return lines.map((line) => {
+    const material = company.materials.with(line.materialID)
+    const { tiers: _, ...named } = material
+    return { ...named, ...line, ...(convertType === 'ConvertType_B' && { convertRatio: ratioOf(material) }) }
   })
+}
 
 /** Struck or called off, unless something of it has already come back. */
 function undo(call: UserCall, number: unknown, isStrike: boolean): string {
   const { company } = call
-  const bill = materialBill(call, number)
+  const bill = savedMaterials(call, number)
   if (!isStrike) moveOn(company, [bill], 'D')
   else {
     const { lines } = company.materials.facts.get(bill.billNo)!
     if (
       bill.billType === 'WLTF' &&
-      lines.some((line) => company.materials.held(bill.customerID!, line.materialID) < line.invQty)
+      lines.some(({ materialID, invQty, barCode }) => {
+        const isGone = !!barCode && !company.materials.codesAt(bill.customerID!, materialID).includes(barCode)
+        return isGone || company.materials.held(bill.customerID!, materialID) < invQty
+      })
     )
       throw new Refusal('部分物料已回收，不能红冲')
     if (company.materials.isHandedOver(bill)) throw new Refusal('兑换商品已兑付，不能红冲')
@@ -194,6 +163,9 @@ function undo(call: UserCall, number: unknown, isStrike: boolean): string {
   }
   return bill.billNo
 }
+
+const codesInShops = ({ company, body }: UserCall) =>
+  company.customers.flatMap(({ customerID }) => company.materials.codesAt(customerID, text(body.materialID)))
 
 export default {
   [`${RECOVERY}selectMaterialItems.html`]: signedIn((call) => offered(call, false)),
@@ -216,7 +188,7 @@ export default {
   [`${RECOVERY}addAndUpdateMaterialDeposit.html`]: signedIn((call) => save(call, false)),
   [`${RECOVERY}saveMaterialRecovery`]: signedIn((call) => save(call, true)),
   [`${RECOVERY}selectMaterialDepositDetailList.html`]: signedIn((call) => {
-    const bill = materialBill(call, call.body.billNo)
+    const bill = savedMaterials(call, call.body.billNo)
     const details = linesOf(call, bill)
     return {
       ...headOf(call, bill),
@@ -225,7 +197,7 @@ export default {
     }
   }),
   [`${RECOVERY}selectMaterialRecoveryDetail`]: signedIn((call) => {
-    const bill = materialBill(call, call.query.billNo)
+    const bill = savedMaterials(call, call.query.billNo)
     const facts = call.company.materials.facts.get(bill.billNo)!
     const lines = linesOf(call, bill)
     const isForGoods = facts.convertType === 'ConvertType_B'
@@ -253,13 +225,16 @@ export default {
   [`${RECOVERY}cancellationMaterialRecovery`]: signedIn((call) => undo(call, call.body.ids?.[0], true)),
   [`${RECOVERY}deleteMaterialRecovery`]: signedIn((call) => [undo(call, call.body.ids?.[0], false)]),
 
-  [`${BUSINESS}barCode/dealBarCode`]: signedIn(({ body }) => {
-    if (!/^[A-Za-z0-9-]+$/.test(text(body.barCode))) throw new Refusal('编码只能由字母和数字组成')
+  [`${BUSINESS}barCode/dealBarCode`]: signedIn((call) => {
+    const barCode = text(call.body.barCode)
+    if (!/^[A-Za-z0-9-]+$/.test(barCode)) throw new Refusal('编码只能由字母和数字组成')
+    const isPlaced = codesInShops(call).includes(barCode)
+    if (isPlaced && call.body.billType === 'WLTF') throw new Refusal(`编码${barCode}已投放`)
+    if (!isPlaced && call.body.billType === 'WLHS') throw new Refusal(`编码${barCode}未投放`)
   }),
-  [`${BUSINESS}dropDown/selectMaterialBarCodeList`]: signedIn(({ company, body }) => {
-    const codes = company.customers.flatMap(({ customerID }) =>
-      company.materials.codesAt(customerID, text(body.materialID)),
-    )
+  [`${BUSINESS}dropDown/selectMaterialBarCodeList`]: signedIn((call) => {
+    const { body } = call
+    const codes = codesInShops(call)
     return {
       pageData: {
         records: found(

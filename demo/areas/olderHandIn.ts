@@ -39,11 +39,12 @@ const KINDS: [type: BillType, num: string, amount: string, isPaidOut?: boolean][
   ['FYD', 'feeNum', 'feePayAmt', true],
   ['HHD', 'meetRetBillNum', 'meetRetPayTotalAmt', true],
   ['CHD', 'exchangeBillNum', 'exchangePayTotalAmt', true],
+  ['FHD', 'agreementBillNum', 'agreementPayTotalAmt', true],
   ['JRD', 'stillBillNum', 'stillPayTotalAmt', true],
   ['WLTF', 'putBillNum', 'putPayTotalAmt'],
   ['WLHS', 'recoveryBillNum', 'recoveryPayTotalAmt', true],
 ]
-const EMPTY_KINDS = ['agreementBill', 'adjustBill']
+const EMPTY_KINDS = ['adjustBill']
 
 export function payments(call: UserCall) {
   const all = broughtIn(call)
@@ -100,7 +101,7 @@ const TABS: Record<string, readonly BillType[]> = {
   XST: ['XST', 'CHD'],
   DHD: ['DHD'],
   SKD: ['SKD', 'SKJ'],
-  FYD: ['FYD'],
+  FYD: ['FYD', 'FHD'],
 }
 
 function byDays(call: UserCall) {

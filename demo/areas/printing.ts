@@ -9,7 +9,14 @@ import {
   printedVisit,
   visitRecord,
 } from '../company/printedParts.ts'
-import { countCopy, printedCollection, printedFee, printedHead, printedLines } from '../company/printing.ts'
+import {
+  amountText,
+  countCopy,
+  printedCollection,
+  printedFee,
+  printedHead,
+  printedLines,
+} from '../company/printing.ts'
 import { PRINT_MODELS } from '../company/printModels.ts'
 import { fillTemplate } from '../company/printTemplate.ts'
 import { drawStrip } from '../printer/draw.ts'
@@ -68,7 +75,12 @@ export default {
     const model = PRINT_MODELS[body.printSetType]
     return model ? [{ printModel: JSON.stringify(model), isMultilayer: 'N' }] : []
   }),
-  [`${PRINT}updatePrintCount.html`]: signedIn((call) => countCopy(billOf(call))),
+  [`${PRINT}updatePrintCount.html`]: signedIn((call) => {
+    // An agreement is printed like a bill, but is none.
+    const agreement = call.company.agreements.numbered(call.body.billNo)
+    if (agreement) agreement.copies++
+    else countCopy(billOf(call))
+  }),
   [`${PRINT}selectBatchPrintHeadObj.html`]: signedIn(({ company, body }) =>
     namedIn(company, body).map((bill) => ({
       billNo: bill.billNo,
@@ -108,7 +120,10 @@ export default {
   ...Object.fromEntries(
     ['WLTF', 'WLHSB'].map((name) => [
       `${PRINT}select${name}Obj.html`,
-      printed((company, bill) => [printedHead(company, bill), ...company.materials.printedLines(bill)]),
+      printed((company, bill) => [
+        { ...printedHead(company, bill), totalAmt: amountText(bill.totalAmt) },
+        ...company.materials.printedLines(bill),
+      ]),
     ]),
   ),
   [`${PRINT}selectPayArrearObj.html`]: printed(printedCollection),

@@ -1,11 +1,24 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
-import { ACCOUNTS, advanced, owed, paid, smallestUnits, type Posting } from '../company/book.ts'
+import { statusText } from '../company/billKinds.ts'
+import {
+  ACCOUNTS,
+  advanced,
+  CASH,
+  owed,
+  paid,
+  smallestUnits,
+  type BillLine,
+  type Draft,
+  type Posting,
+} from '../company/book.ts'
+import { classicLines, picturesIn } from '../company/classicBill.ts'
 import { findGoods, type Pricing } from '../company/entryGoods.ts'
-import { qtyText, type Goods } from '../company/goods.ts'
+import { costPrices, qtyText } from '../company/goods.ts'
 import { money, sum } from '../company/money.ts'
 import { amountOf, postedLines } from '../company/postedLines.ts'
-import { postBills } from '../company/posting.ts'
+import { moveOn, postBills, reviewedBy } from '../company/posting.ts'
+import { prizesOf, vouchersOf } from '../company/prizes.ts'
 import { helpCodeOf } from '../company/suppliers.ts'
 import { pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -17,11 +30,9 @@ const KINDS = {
 } as const
 type Kind = keyof typeof KINDS
 
-const costPrices = ({ costPrice, salUnitConversion, midUnitConversion }: Goods) => ({
-  salUnitPrice: money(costPrice * salUnitConversion),
-  midUnitPrice: money(costPrice * midUnitConversion),
-  invUnitPrice: money(costPrice),
-})
+const BUYING_OLDER = '/Account/purchaseInStockMobile/'
+const RETURNING_OLDER = '/Account/purchaseReturnStockMobile/'
+
 const BUYING: Pricing = {
   pricesOf: costPrices,
   grades: { 标准进价: 1, 整车价: 0.97 },
@@ -54,54 +65,104 @@ const supplierWith = ({ suppliers }: Company, id: unknown) => {
   return supplier
 }
 
-/** Unpaid bills go on the supplier's account. */
-function postingsOf({ body }: UserCall, total: number, sign: 1 | -1): Posting[] {
-  const amount = (value: unknown) => money(Number(value ?? 0))
-  const { payAmt, arrearAmt, prePayAmt, isPayment, cashDetailList } = body
-  if (!isPayment) return [owed(sign * total)]
-  // Money without an account is cash.
-  const accounts = cashDetailList?.length ? cashDetailList : [{ accountID: ACCOUNTS[0]!.value, payAmt }]
-  const cash: Posting[] = (isPayment === 'A' ? accounts : []).map((row: Record<string, unknown>) => {
+interface Payment {
+  /** By account. */
+  money: readonly Record<string, unknown>[]
+  arrearAmt?: unknown
+  prePayAmt?: unknown
+  prizeAmt?: unknown
+}
+const amountIn = (value: unknown) => money(Number(value || 0))
+
+/** What a payment does to accounts and balances. Unpaid bills go on the supplier's account. */
+function postingsOf(payment: Payment | undefined, total: number, sign: 1 | -1): Posting[] {
+  if (!payment) return [owed(sign * total)]
+  const [due, advance, prize] = [payment.arrearAmt, payment.prePayAmt, payment.prizeAmt].map(amountIn)
+  const cash = payment.money.map((row) => {
     if (!ACCOUNTS.some(({ value }) => value === row.accountID)) throw new Refusal('付款账户不存在')
-    return paid(String(row.accountID), -sign * amount(row.payAmt))
+    return paid(String(row.accountID), -sign * amountIn(row.payAmt))
   })
-  const postings = [...cash, owed(sign * amount(arrearAmt)), advanced(-sign * amount(prePayAmt))]
-  const settled = -sum(cash, (posting) => posting.amount) * sign + amount(arrearAmt) + amount(prePayAmt)
-  if (money(settled) !== total)
-    throw new Refusal(`付款合计￥${money(settled)}与结算金额￥${total}不符，请重新结算`)
-  return postings
+  const settled = money(-sum(cash, (posting) => posting.amount) * sign + due! + advance! + prize!)
+  if (settled !== total) throw new Refusal(`付款合计￥${settled}与结算金额￥${total}不符，请重新结算`)
+  return [...cash, owed(sign * due!), advanced(-sign * advance!)]
+}
+
+/** What a posted bill with a supplier comes to, once it makes sense. */
+function contentOf({ company, body }: UserCall, kind: Kind, lines: BillLine[], payment?: Payment) {
+  const { house, sign } = KINDS[kind]
+  const { supplierID } = supplierWith(company, body.customerID)
+  if (!lines.length) throw new Refusal('请添加商品')
+  const discountAmt = amountIn(body.discountAmt)
+  const total = amountOf(lines)
+  if (!(discountAmt >= 0 && discountAmt <= total)) throw new Refusal('优惠金额不能大于单据金额')
+  const totalAmt = money(total - discountAmt)
+  return {
+    supplierID,
+    [house]: String(body.warehouseID),
+    ...{ lines, totalAmt, discountAmt },
+    postings: postingsOf(payment, totalAmt, sign),
+    prizeAmt: amountIn(payment?.prizeAmt),
+    remark: String(body.remark ?? ''),
+  }
+}
+
+function enter({ company, user }: UserCall, kind: Kind, billStatus: 'A' | 'B', content: Partial<Draft>) {
+  const { billType } = KINDS[kind]
+  const now = { date: company.today, time: dayjs().format('HH:mm') }
+  const [bill] = postBills(company, [{ billType, billStatus, ...now, userID: user.id, ...content }])
+  return { billNo: bill!.billNo, billType }
 }
 
 const save = (kind: Kind) =>
   signedIn((call) => {
+    const { company, body } = call
+    const { billOrderStatus, isPayment, payAmt, arrearAmt, prePayAmt, cashDetailList, accessoryList } = body
+    if (billOrderStatus !== 'A' && billOrderStatus !== 'B') throw new Refusal('单据状态不正确')
+    // Money without an account is cash.
+    const accounts = cashDetailList?.length ? cashDetailList : [{ accountID: CASH, payAmt }]
+    const payment = isPayment && { money: isPayment === 'A' ? accounts : [], arrearAmt, prePayAmt }
+    const lines = postedLines(company, body.itemList, KINDS[kind].text)
+    return enter(call, kind, billOrderStatus, {
+      ...contentOf(call, kind, lines, payment || undefined),
+      pictures: (accessoryList ?? []).map((photo: { picUrl: string }) => photo.picUrl),
+    })
+  })
+
+/** Nobody uses vouchers or prizes that a supplier doesn't owe. */
+function checkPrizes(company: Company, { supplierID, lines, prizeAmt }: ReturnType<typeof contentOf>) {
+  if (prizeAmt > vouchersOf(company, supplierID)) throw new Refusal('兑奖券余额不足，请重新结算')
+  for (const { goods } of lines.filter(({ isLargess }) => isLargess === 'D')) {
+    const won = lines.filter((line) => line.goods === goods && line.isLargess === 'D')
+    if (sum(won, smallestUnits) > prizesOf(company, supplierID, goods))
+      throw new Refusal(`可用兑奖数量不足：${goods.itemName}`)
+  }
+}
+
+/** The older pages have a path for each way of saving. Drafts of who sees no prices say nothing of a payment. */
+const saveOlder = (kind: Kind, billStatus: 'A' | 'B', isEdit = false) =>
+  signedIn((call) => {
     const { company, user, body } = call
-    const { billType, text, house, sign } = KINDS[kind]
-    const { supplierID } = supplierWith(company, body.customerID)
-    if (body.billOrderStatus !== 'A' && body.billOrderStatus !== 'B') throw new Refusal('单据状态不正确')
-    const lines = postedLines(company, body.itemList, text)
-    if (!lines.length) throw new Refusal('请添加商品')
-    const discountAmt = money(Number(body.discountAmt || 0))
-    const total = amountOf(lines)
-    if (!(discountAmt >= 0 && discountAmt <= total)) throw new Refusal('优惠金额不能大于单据金额')
-    const totalAmt = money(total - discountAmt)
-    const [bill] = postBills(company, [
-      {
-        billType,
-        billStatus: body.billOrderStatus,
-        date: company.today,
-        time: dayjs().format('HH:mm'),
-        userID: user.id,
-        supplierID,
-        [house]: String(body.warehouseID),
-        lines,
-        totalAmt,
-        discountAmt,
-        postings: postingsOf(call, totalAmt, sign),
-        remark: String(body.remark ?? ''),
-        pictures: (body.accessoryList ?? []).map((photo: { picUrl: string }) => photo.picUrl),
-      },
-    ])
-    return { billNo: bill!.billNo, billType }
+    const { cashsPayAmt, othersPayAmt, accountID, arrearAmt, prePayAmt, prizeAmt } = body
+    const received = [
+      { accountID: CASH, payAmt: cashsPayAmt },
+      ...(amountIn(othersPayAmt) ? [{ accountID, payAmt: othersPayAmt }] : []),
+    ]
+    const payment =
+      body.payAmt === undefined ? undefined : { money: received, arrearAmt, prePayAmt, prizeAmt }
+    const content = {
+      ...contentOf(call, kind, classicLines(company, body.itemList, KINDS[kind].text), payment),
+      pictures: picturesIn(body),
+    }
+    if (billStatus === 'B' && kind === 'CG') checkPrizes(company, content)
+    if (!isEdit) return enter(call, kind, billStatus, content)
+
+    const { billType } = KINDS[kind]
+    const bill = company.book.billWith(body.billNo)
+    if (bill?.billType !== billType) throw new Refusal('单据不存在')
+    if (bill.billStatus !== 'A') throw new Refusal(`单据${statusText(bill)}，不能修改`)
+    moveOn(company, [bill], billStatus, { ...content, ...(billStatus === 'B' && reviewedBy(user)) })
+    company.book.settle(bill, content.postings)
+    return { billNo: bill.billNo, billType }
   })
 
 /** What was bought of a goods from a supplier, and what went back, the latest first. */
@@ -144,6 +205,18 @@ export default {
   [`${BUSINESS}genSalSynthesizeHead/selectReturnCaseList`]: signedIn(() => CAUSES),
   [`${BUSINESS}mobilePurReceive/savePurReceive`]: save('CG'),
   [`${BUSINESS}mobilePurReturn/savePurReturn`]: save('TG'),
+  [`${BUYING_OLDER}addReceiveForMobile.html`]: saveOlder('CG', 'A'),
+  [`${BUYING_OLDER}addRecordNewForMobile.html`]: saveOlder('CG', 'B'),
+  [`${BUYING_OLDER}updateReceiveForMobile.html`]: saveOlder('CG', 'A', true),
+  [`${BUYING_OLDER}updateRecordNewForMobile.html`]: saveOlder('CG', 'B', true),
+  ['/Account/purchaseReturnMobile/addReceiveReturnMobile.html']: saveOlder('TG', 'A'),
+  [`${RETURNING_OLDER}addRecordNewForMobile.html`]: saveOlder('TG', 'B'),
+  [`${RETURNING_OLDER}updateReceiveForMobile.html`]: saveOlder('TG', 'A', true),
+  [`${RETURNING_OLDER}updateRecordNewForMobile.html`]: saveOlder('TG', 'B', true),
+  [`${BUSINESS}mobile/enterSearch/selectPurPayBalanceAmt.html`]: signedIn(({ company, body }) => {
+    const { supplierID } = supplierWith(company, body.customerID)
+    return { ...company.book.balanceOf(supplierID), prizeAmt: vouchersOf(company, supplierID) }
+  }),
 
   [`${BUSINESS}mobilePurReceive/selectPurHistoryCount`]: signedIn((call) => {
     const traded = tradedLines(call)

@@ -4,7 +4,7 @@ import type { Staff } from '../company/people.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { redemptionsFor } from './materials.ts'
 
-const PARTS = { XSD: '销售', XST: '退货', CHD: '换货', HHD: '还货' }
+const PARTS = { XSD: '销售', XST: '退货', CHD: '换货', HHD: '还货', WLHS: '物料回收', WLTF: '物料投放' }
 /** The warehouses of a bill, and the part that each belongs to. */
 const SLOTS = [
   ['sale', 'XSD', 'outWarehouseID'],
@@ -12,6 +12,8 @@ const SLOTS = [
   ['exchange', 'CHD', 'outWarehouseID'],
   ['exchangeIn', 'CHD', 'inWarehouseID'],
   ['orderMeetBack', 'HHD', 'outWarehouseID'],
+  ['materialRecovery', 'WLHS', 'inWarehouseID'],
+  ['materialPut', 'WLTF', 'outWarehouseID'],
 ] as const
 
 type ColumnRow = [prop: string, label: string, isShow: string]
@@ -81,8 +83,8 @@ const COLUMNS: Record<string, ColumnRow[]> = {
     ['inventory', '库存', 'Y'],
     ['productionDate', '生产日期', 'Y'],
     ['barCode', '条码', 'N'],
-    ['materialRetrieve', '物料回收', 'N'],
-    ['materialPut', '物料投放', 'N'],
+    ['materialRetrieve', '物料回收', 'Y'],
+    ['materialPut', '物料投放', 'Y'],
   ],
   // The keeper's bills, open and done.
   ...Object.fromEntries([462, 463, 464, 465].map((code) => [code, KEPT])),
@@ -168,7 +170,7 @@ function defaultWarehouses(call: UserCall) {
   const bills = lastBills(call).flatMap(({ bills = [] }) => bills)
   return Object.fromEntries(
     SLOTS.flatMap(([slot, billType, field], at) => {
-      const { value, remark } = settings[at]!
+      const { value, remark } = settings[at] ?? { value: '0', remark: '' }
       const last = bills.find((bill) => bill.billType === billType)?.[field]
       const wanted = value === '2' ? last : value === '1' && remark
       const { warehouseID, warehouseName, isOverOut, isOverInv } =

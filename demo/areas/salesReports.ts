@@ -3,22 +3,13 @@ import { billsMatching } from '../company/billsMatching.ts'
 import { headOf, SALE_TYPES } from '../company/billTexts.ts'
 import { kindOf } from '../company/billKinds.ts'
 import type { Bill, BillLine, BillType } from '../company/book.ts'
+import { categoryTest } from '../company/categories.ts'
 import type { Customer } from '../company/customers.ts'
-import { qtyText, type Goods } from '../company/goods.ts'
+import { qtyText } from '../company/goods.ts'
 import { labelsOf } from '../company/groups.ts'
 import { isSale, qtyOf, soldFigures, soldLines, type SoldLine } from '../company/sales.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
-
-/** Whose category was asked for: the upper one as `brandID`, the lower one as `itemTypeID`. */
-function categoryTest({ categories }: Company, body: UserCall['body']) {
-  const [isBig, isSmall] = [amongQuoted(body.brandID), amongQuoted(body.itemTypeID)]
-  return ({ typeName, smallTypeName }: Goods) => {
-    const big = categories.find(({ text }) => text === typeName)
-    const small = big?.children.find(({ text }) => text === smallTypeName)
-    return isBig(big?.value) && isSmall(small?.value)
-  }
-}
 
 function customerTest({ customerTypes }: Company, body: UserCall['body']) {
   const [isOfType, isLabelled] = [amongQuoted(body.classifyID), amongQuoted(body.labelID)]
@@ -40,7 +31,7 @@ function salesAsked({ company, body }: UserCall): SoldLine[] {
   const [isBuyer, isSeller] = [amongQuoted(body.customerID), amongQuoted(body.salesmanID)]
   const isGoods = amongQuoted(body.itemID)
   const isSoldSo = saleTypeTest(body)
-  const isInCategory = categoryTest(company, body)
+  const isInCategory = categoryTest(company.categories, body)
   const isCustomer = customerTest(company, body)
   const isInDepartment = amongQuoted(body.departmentID)
 

@@ -1,11 +1,16 @@
 import { anyone, BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
-const seesCosts = (userTypeCode: string) => (userTypeCode === '001' || userTypeCode === '006' ? 'Y' : 'N')
+export const seesCosts = (userTypeCode: string) =>
+  userTypeCode === '001' || userTypeCode === '006' ? 'Y' : 'N'
+
+/** Drivers and the office look for cargo and for vehicles. */
+const sharesVehicles = (userTypeCode: string) => (['003', '006'].includes(userTypeCode) ? 'Y' : 'N')
 
 /** What the enterprise sets goes for all its users. */
 const powerOf = ({ company, user, origin }: UserCall) => ({
   ...user.mobileSettings,
   allowCostPrice: seesCosts(user.userTypeCode),
+  isOpenOrderDelivery: sharesVehicles(user.userTypeCode),
   officialSealUrl: `${origin}${company.files.named('seal')[0]}`,
   ...company.settings,
 })

@@ -9,11 +9,13 @@ import { mayPress } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { postedLines } from '../company/postedLines.ts'
 import { moveOn, postBills, reviewedBy } from '../company/posting.ts'
+import { transferPrices } from '../company/transferPrices.ts'
 import { idsIn, pageOf } from '../lists.ts'
-import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { BUSINESS, fromJson, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill, lineOf, moveWay, reviewerOf } from './billDetail.ts'
 
 const MOVE = `${BUSINESS}mobileInvMoveHead/`
+const OLDER = '/Account/invWarehouseMobile/'
 
 /** What lies in both warehouses, of one date or altogether. */
 function stockOf({ company, body }: UserCall, goods: Goods, date?: string) {
@@ -44,9 +46,6 @@ function datesOf(call: UserCall, goods: Goods) {
     .map((productionDate) => ({ productionDate, ...stockOf(call, goods, productionDate) }))
 }
 
-/** Most goods are moved at what they sell for, some at their cost or at a price that was agreed. */
-const moneyTypeOf = ({ itemID }: Goods) => ({ 1: 'A', 2: 'C' })[Number(itemID) % 7] ?? 'B'
-
 const toStockQuery = (call: UserCall): UserCall => ({
   ...call,
   body: { ...call.body, warehouseID: call.body.outWarehouseID },
@@ -58,7 +57,6 @@ function movedGoods(call: UserCall) {
   const show = entryGoods(toStockQuery(call))
   return (goods: Goods) => {
     const { availableQty: _, availableQtyFormat: __, ...row } = show(goods)
-    const { salUnitConversion, midUnitConversion, costPrice } = goods
     const lots = company.stock.lotsOf(String(body.outWarehouseID), goods)
     return {
       ...row,
@@ -66,13 +64,7 @@ function movedGoods(call: UserCall) {
       isMoreProductDate: lots.length > 1 ? 'Y' : 'N',
       productionDate: lots[0]?.productionDate ?? '',
       productDateList: datesOf(call, goods),
-      moneyType: moneyTypeOf(goods),
-      salCostPrice: money(costPrice * salUnitConversion),
-      midCostPrice: money(costPrice * midUnitConversion),
-      invCostPrice: money(costPrice),
-      salContractPrice: money(row.salUnitPrice * 0.9),
-      midContractPrice: money(row.midUnitPrice * 0.9),
-      invContractPrice: money(row.invUnitPrice * 0.9),
+      ...transferPrices(goods),
     }
   }
 }
@@ -136,6 +128,21 @@ function quickGoods(call: UserCall) {
       productionDate,
     }))
 }
+
+/** What the older pages load at once: sales of the vehicle, what came back to it, and all that lies there. */
+const OLDER_SEARCHES: Record<string, { searchType: string; warehouseType?: string }> = {
+  A: { searchType: 'XSD', warehouseType: 'in' },
+  B: { searchType: 'XST', warehouseType: 'out' },
+  D: { searchType: 'all' },
+}
+export const isQuickSearch = ({ body }: UserCall) => String(body.searchType) in OLDER_SEARCHES
+export const olderQuickGoods = (call: UserCall) =>
+  quickGoods({ ...call, body: { ...call.body, ...OLDER_SEARCHES[call.body.searchType] } }).map((row) => ({
+    ...row,
+    availableQty: row.outUseAvailableQty,
+    availableQtyFormat: row.outUseAvailableQtyFormat,
+    caronhandQtyFormat: row.inUseAvailableQtyFormat,
+  }))
 
 function listGoods(call: UserCall) {
   const { company, body } = call
@@ -206,27 +213,43 @@ function checkStock(
 
 const save = (isEdit: boolean) =>
   signedIn((call) => {
-    const { company, user, body } = call
+    const { body } = call
     if (body.billStatus !== 'A' && body.billStatus !== 'B') throw new Refusal('单据状态不正确')
-    const billStatus: BillStatus = body.billStatus
-    const isPosted = billStatus === 'B'
-    if (isPosted && !mayPress(user.userTypeCode, 18, '提交审核')) throw new Refusal('您没有直接记账的权限')
-    const content = { ...housesIn(call), lines: linesIn(call), remark: String(body.remark ?? '') }
-    if (!content.lines.length) throw new Refusal('请添加商品')
-    if (body.isEarlyWarn !== '1') checkStock(call, content)
-
-    const more = { ...content, ...(isPosted && reviewedBy(user)) }
-    if (!isEdit) {
-      const now = { date: company.today, time: dayjs().format('HH:mm') }
-      const [bill] = postBills(company, [{ billType: 'DBD', billStatus, userID: user.id, ...now, ...more }])
-      return { billNo: bill!.billNo, billType: 'DBD' }
-    }
-    const bill = company.book.billWith(body.billNo)
-    if (bill?.billType !== 'DBD') throw new Refusal('单据不存在')
-    if (bill.billStatus !== 'A') throw new Refusal(`单据${statusText(bill)}，不能修改`)
-    moveOn(company, [bill], billStatus, { ...more, totalAmt: sum(content.lines, ({ totalAmt }) => totalAmt) })
-    return { billNo: bill.billNo, billType: 'DBD' }
+    return enter(call, body.billStatus, isEdit && body.billNo)
   })
+
+/** The older pages have a path for each way of saving, and send the lines as a text. */
+const saveOlder = (billStatus: 'A' | 'B', isEdit: boolean) =>
+  signedIn((call) => {
+    const { itemList, cancelBillNo } = call.body
+    const lines = itemList ? fromJson<Record<string, unknown>[]>(itemList) : []
+    // Drafts are warned of when somebody approves them.
+    const isEarlyWarn = billStatus === 'A' ? '1' : call.body.isEarlyWarn
+    const body = { ...call.body, itemList: lines, isEarlyWarn }
+    return enter({ ...call, body }, billStatus, isEdit && cancelBillNo)
+  })
+
+/** Enters a transfer, or writes one anew that nobody has approved yet. */
+function enter(call: UserCall, billStatus: 'A' | 'B', former?: unknown) {
+  const { company, user, body } = call
+  const isPosted = billStatus === 'B'
+  if (isPosted && !mayPress(user.userTypeCode, 18, '提交审核')) throw new Refusal('您没有直接记账的权限')
+  const content = { ...housesIn(call), lines: linesIn(call), remark: String(body.remark ?? '') }
+  if (!content.lines.length) throw new Refusal('请添加商品')
+  if (body.isEarlyWarn !== '1') checkStock(call, content)
+
+  const more = { ...content, ...(isPosted && reviewedBy(user)) }
+  if (!former) {
+    const now = { date: company.today, time: dayjs().format('HH:mm') }
+    const [bill] = postBills(company, [{ billType: 'DBD', billStatus, userID: user.id, ...now, ...more }])
+    return { billNo: bill!.billNo, billType: 'DBD' }
+  }
+  const bill = company.book.billWith(former)
+  if (bill?.billType !== 'DBD') throw new Refusal('单据不存在')
+  if (bill.billStatus !== 'A') throw new Refusal(`单据${statusText(bill)}，不能修改`)
+  moveOn(company, [bill], billStatus, { ...more, totalAmt: sum(content.lines, ({ totalAmt }) => totalAmt) })
+  return { billNo: bill.billNo, billType: 'DBD' }
+}
 
 /** What is broken or too old doesn't go back among the goods for sale, and nothing leaves what is being counted. */
 function checkSwap({ company, body }: UserCall) {
@@ -301,6 +324,25 @@ export default {
   [`${MOVE}saveInvMove`]: save(false),
   [`${MOVE}updateInvMove`]: save(true),
   [`${MOVE}selectInvMoveDetailEnter`]: signedIn(formOf),
+  [`${OLDER}addInvMoveForMobile.html`]: saveOlder('A', false),
+  [`${OLDER}updateInvMoveForMobile.html`]: saveOlder('A', true),
+  [`${OLDER}addRecordInvMoveForMobile.html`]: saveOlder('B', false),
+  [`${OLDER}updateRecordInvMoveForMobile.html`]: saveOlder('B', true),
+  ['/Account/InvMoveVue/selectIsEnterDetailUp.html']: signedIn(({ company, body }) => {
+    const [former] = billsMatching(company.book, {
+      from: company.today,
+      types: ['DBD'],
+      out: [String(body.warehouseID)],
+      where: (bill) => !isUndone(bill) && !bill.movedFor,
+    })
+    // Nothing to say is no success here.
+    if (!former) throw new Refusal('')
+    const message = `今天已有从该仓库回库的调拨单${former.billNo}`
+    return new Plain(
+      'application/json;charset=utf-8',
+      JSON.stringify({ code: 'success', message, data: null }),
+    )
+  }),
 
   [`${BUSINESS}invMove/selectInvMoveCount.html`]: signedIn((call) => {
     const tabs = transfersIn(call).map((bill) => tabOf(call, bill))

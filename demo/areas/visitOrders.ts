@@ -3,6 +3,7 @@ import { openAmt, type Bill, type BillLine, type BillStatus } from '../company/b
 import { findGoods } from '../company/entryGoods.ts'
 import { qtyText } from '../company/goods.ts'
 import { hasLent } from '../company/lending.ts'
+import { materialRules } from '../company/materials.ts'
 import { mayMoveOrders } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
@@ -58,6 +59,7 @@ function orderedLine(company: UserCall['company'], bill: Bill) {
       outWarehouseInvQty: invUnitQty,
       availableQty,
       availableQtyFormat: qtyText(goods, availableQty),
+      materialDetail: materialRules(goods),
     }
   }
 }
@@ -213,6 +215,8 @@ export default {
   [`${BUSINESS}moblieReturnOrder/selectReturnOrderType`]: signedIn(({ company, body }) => ({
     orDocument: hasOwedGoods(company, String(body.customerID)) ? 'Y' : 'N',
     brDocument: hasLent(company, String(body.customerID)) ? 'Y' : 'N',
-    pdDocument: 'N',
+    pdDocument: company.agreements.where(({ customerID }) => customerID === String(body.customerID)).length
+      ? 'Y'
+      : 'N',
   })),
 } satisfies Area

@@ -63,6 +63,8 @@ export const BILL_KINDS = {
   SKD: { name: '收款单', ...ON_THE_SPOT },
   SKJ: { name: '收款单', ...ON_THE_SPOT },
   FYD: { name: '费用单', ...PAID_OUT, goods: 'out' },
+  /** What an agreement promises for a period, in money or in goods. */
+  FHD: { name: '协议兑付单', ...REVIEWED, goods: 'out' },
   XSY: { name: '销售订单', ...ORDER, becomes: 'XSD' },
   XTY: { name: '退货订单', ...ORDER, becomes: 'XST' },
   HDD: { name: '还货订单', ...ORDER, becomes: 'HHD', isFree: true },

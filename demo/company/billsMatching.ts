@@ -38,7 +38,7 @@ export const makerOf = ({ entryUserID, userID }: Bill) => entryUserID ?? userID
 
 /** Who sells in a shop hands the goods over himself. */
 export const delivererOf = ({ billType, deliverUserID, userID }: Bill) =>
-  deliverUserID ?? (['XSD', 'XST', 'CHD', 'HHD', 'JRD'].includes(billType) ? userID : undefined)
+  deliverUserID ?? (['XSD', 'XST', 'CHD', 'HHD', 'JRD', 'FHD'].includes(billType) ? userID : undefined)
 
 const debtOf = (bill: Bill) => (bill.arrearAmt <= 0 ? 'none' : openAmt(bill) ? 'open' : 'paid')
 

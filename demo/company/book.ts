@@ -28,6 +28,8 @@ export interface BillLine {
   salOrderMeetID?: string
   /** The bill that promised the goods for display materials. */
   cashBillId?: string
+  /** Display materials that came with the goods, where the bill tells of them. */
+  materials?: readonly { materialID: string; qty: number }[]
   /** In a visit-sale order: sold, given back or exchanged; without a word it is sold. */
   part?: 'XS' | 'XT' | 'XH'
   /** The promotion whose sets it belongs to. */
@@ -88,6 +90,8 @@ export interface Bill {
   payAmt: number
   arrearAmt: number
   prePayAmt: number
+  /** How much of a purchase was paid with the supplier's vouchers. */
+  prizeAmt?: number
   /** How much of its debt was paid since, by brand. */
   cleared: Readonly<Record<string, number>>
   /** The debts that a collection paid. */

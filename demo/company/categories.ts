@@ -1,4 +1,4 @@
-import type { Choice } from '../lists.ts'
+import { amongQuoted, type Choice } from '../lists.ts'
 import type { Goods } from './goods.ts'
 
 interface Category extends Choice {
@@ -15,6 +15,23 @@ export function categoriesOf(goods: readonly Goods[]): Category[] {
     text,
     children: [...small].map((name, index) => ({ value: String((801 + at) * 100 + index + 1), text: name })),
   }))
+}
+
+/**
+ * Whose category was asked for: the upper ones as `brandID`, parts of them as `itemTypeID`. Of an upper one without a
+ * chosen part everything is meant.
+ */
+export function categoryTest(
+  categories: readonly Category[],
+  { brandID, itemTypeID }: Record<string, unknown>,
+) {
+  const [isBig, isSmall] = [amongQuoted(brandID), amongQuoted(itemTypeID)]
+  return ({ typeName, smallTypeName }: Pick<Goods, 'typeName' | 'smallTypeName'>) => {
+    const big = categories.find(({ text }) => text === typeName)
+    if (!big || !isBig(big.value)) return false
+    const isWhole = !!brandID && !big.children.some(({ value }) => isSmall(value))
+    return isWhole || isSmall(big.children.find(({ text }) => text === smallTypeName)?.value)
+  }
 }
 
 interface Brand extends Choice {

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { Refusal, type UserCall } from '../route.ts'
 import { isUndone } from './billKinds.ts'
 import type { Bill, CompositeBill, Draft } from './book.ts'
+import { materialsWithGoods } from './materialBills.ts'
 import { money } from './money.ts'
 import { paymentOf } from './payment.ts'
 import { amountOf, postedLines } from './postedLines.ts'
@@ -25,7 +26,8 @@ const PARTS = [
 type PartDraft = Draft & Pick<Bill, 'lines' | 'totalAmt'> & { customerID: string }
 
 /** Writes the bills of a posted composite bill: all of them or, where something is wrong, none. */
-export function saveComposite({ company, user, body }: UserCall): CompositeBill {
+export function saveComposite(call: UserCall): CompositeBill {
+  const { company, user, body } = call
   const customer = company.customers.find(({ customerID }) => customerID === body.customerID)
   if (!customer) throw new Refusal('请选择客户')
   if (body.billStatus !== 'A' && body.billStatus !== 'B') throw new Refusal('单据状态不正确')
@@ -58,16 +60,20 @@ export function saveComposite({ company, user, body }: UserCall): CompositeBill 
     const houses = { outWarehouseID: houseID(out, text), inWarehouseID: houseID(into, text) }
     return [{ ...common, ...houses, billType, lines, totalAmt }]
   })
-  if (!drafts.length) throw new Refusal('请添加商品')
+  const materials = materialsWithGoods(call, common)
+  if (!drafts.length && !materials.drafts.length) throw new Refusal('请添加商品')
 
   const { draft, total, open } = toSettle(drafts, body)
   if (draft) {
     const payment = paymentOf(company, body, total)
     Object.assign(draft, payment, { totalAmt: money(draft.totalAmt - payment.discountAmt) })
   }
-  const bills = postBills(company, drafts)
+  const posted = postBills(company, [...drafts, ...materials.drafts])
+  const bills = posted.slice(0, drafts.length)
   const openBillNo = open && bills[drafts.indexOf(open)]!.billNo
-  return company.book.add({ ...common, billType: 'ZHD', totalAmt: 0, bills, openBillNo }) as CompositeBill
+  const cover = company.book.add({ ...common, billType: 'ZHD', totalAmt: 0, bills, openBillNo })
+  materials.enter(posted.slice(drafts.length), cover.billNo)
+  return cover as CompositeBill
 }
 
 const picturesOf = ({ accessoryList }: UserCall['body']): string[] =>

@@ -4,6 +4,7 @@ import type { UserCall } from '../route.ts'
 import type { BillType } from './billKinds.ts'
 import type { BillLine } from './book.ts'
 import { byName, pricesOf, qtyText, searchGoods, type Goods, type Prices } from './goods.ts'
+import { materialRules } from './materials.ts'
 import { money } from './money.ts'
 
 /** "1箱=24瓶 1提=6瓶" */
@@ -80,7 +81,7 @@ export function entryGoods({ company, body }: UserCall, pricing = SELLING) {
       priceRatio: 1,
       salDefaultUnit: 'S',
       returnDefaultUnit: 'I',
-      materialDetail: [],
+      materialDetail: pricing === SELLING ? materialRules(goods) : [],
     }
   }
 }

@@ -18,6 +18,12 @@ export const feeTypesOf = (accountID: unknown): Choice[] =>
 
 const ALL = Object.keys(NAMES).flatMap(feeTypesOf)
 
+/** Reports tell fees for customers and staff one by one; those of the house, its vehicles and its stock go together. */
+const TOGETHER: Choice = { value: 'system', text: '其他费用' }
+export const REPORTED_FEES: readonly Choice[] = [...['6003', '6004'].flatMap(feeTypesOf), TOGETHER]
+export const reportedFeeOf = ({ feeName }: Bill) =>
+  REPORTED_FEES.find(({ text }) => text === feeName) ?? TOGETHER
+
 /** What only fees have, as whoever copies one reads it. */
 export interface FeeFacts {
   startDate?: string

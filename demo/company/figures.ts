@@ -3,6 +3,7 @@ import type { Company } from '../company.ts'
 import { isBooked } from './billKinds.ts'
 import { ACCOUNTS, costOf, smallestUnits, type Bill, type BillType, type Book } from './book.ts'
 import { money, sum } from './money.ts'
+import { gain, loss } from './moneyMoves.ts'
 
 export type PeriodType = 'Day' | 'Month' | 'Year'
 type Span = [from: string, to: string]
@@ -46,7 +47,7 @@ export function profitOf(bills: Bill[]) {
   const returned = ofType(bills, 'XST')
   const sales = money(sum(sold, total) - sum(returned, total))
   const margin = money(sales - sum(sold, costOf) + sum(returned, costOf))
-  const cost = sum(ofType(bills, 'FYD'), total)
+  const cost = sum(ofType(bills, 'FYD', 'FHD'), total)
   return { sales, margin, cost, profit: money(margin - cost) }
 }
 
@@ -64,9 +65,6 @@ export function salesFigures(book: Book, type: PeriodType, date: string) {
     compareProfit: change.profit,
   }
 }
-
-const gain = (amount: number) => Math.max(amount, 0)
-const loss = (amount: number) => Math.max(-amount, 0)
 
 export function moneyFigures(book: Book, type: PeriodType, date: string) {
   const { now, change } = compare(book, type, date, (bills) => ({

@@ -30,6 +30,16 @@ export interface Goods extends Prices {
 /** Every shop buys them and every vehicle carries them. */
 export const isBestseller = ({ itemID }: Goods) => Number(itemID) % 60 === 0
 
+/** What the company pays its suppliers. */
+export const costPrices = (
+  { costPrice, salUnitConversion, midUnitConversion }: Goods,
+  factor = 1,
+): Prices => ({
+  salUnitPrice: money(costPrice * salUnitConversion * factor),
+  midUnitPrice: money(costPrice * midUnitConversion * factor),
+  invUnitPrice: money(costPrice * factor),
+})
+
 /** What a shop pays; a few goods are new and have no price yet. */
 export function pricesOf(goods: Goods, factor = 1): Prices {
   const isNew = Number(goods.itemID) % 90 === 1

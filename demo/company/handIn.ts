@@ -20,6 +20,7 @@ const BROUGHT: readonly BillType[] = [
   'DHD',
   ...COLLECTIONS,
   'FYD',
+  'FHD',
   'WLTF',
   'WLHS',
 ]
@@ -96,7 +97,7 @@ export function handInFigures(brought: readonly Bill[]) {
 /** What a bill adds to the sums; below 0 where the customer got it. */
 export function handInAmounts(bill: Bill) {
   const { billType, payType, totalAmt, discountAmt, payAmt, arrearAmt, prePayAmt } = bill
-  const way = ['XST', 'FYD', 'WLHS'].includes(billType) ? -1 : 1
+  const way = ['XST', 'FYD', 'FHD', 'WLHS'].includes(billType) ? -1 : 1
   return {
     billTotalAmt: way * totalAmt,
     discountAmt: way * discountAmt,

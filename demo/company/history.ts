@@ -40,7 +40,6 @@ const MONTHLY_FEES = {
   10: ['员工工资', 'F', 46800],
 } as const
 const DISPLAY_FEE = ['陈列费', 'A'] as const
-export const FEES = [...DAILY_FEES, ...Object.values(MONTHLY_FEES), DISPLAY_FEE].map(([name]) => name)
 
 const REMARKS = ['客户要求上午送到', '请走后门卸货', '老板不在，店员代收', '下次带促销海报', '发票月底一起开']
 const PICTURES = ['poster-1.svg', 'poster-2.svg'].map((name) => `/android/files/${name}`)
@@ -383,7 +382,7 @@ export class History {
         const round = Math.ceil(Math.max(0, total - prePayAmt) / 5000) * 5000
         // One supplier is paid with the next delivery, another in advance and in round sums, the third at once.
         const postings = [
-          [paid(BANK, -arrearAmt), owed(total - arrearAmt)],
+          [paid(BANK, -arrearAmt), owed(-arrearAmt), owed(total)],
           [paid(BANK, -round), advanced(round - total)],
           [paid(BANK, -total)],
         ][Number(supplierID) % 3]

@@ -62,8 +62,21 @@ export const MATERIALS: readonly Material[] = [
   ]),
 ]
 
-/** Every case of drinks that a shop buys leaves one. */
-const EMPTY_BOX = '101'
+/** What comes with each large unit: beer in crates against a deposit, drinks in boxes that are in their price. */
+const comesWith = ({ typeName, smallTypeName }: Goods) =>
+  smallTypeName === '啤酒' ? '201' : typeName === '饮料' ? '101' : undefined
+
+/** The same as the goods' file tells it. */
+export function materialRules(goods: Goods) {
+  const found = MATERIALS.find(({ materialID }) => materialID === comesWith(goods))
+  if (!found) return []
+  const { tiers: _, ...material } = found
+  return [{ ...material, itemID: goods.itemID, itemUnitName: 'sal', itemQty: 1, materialQty: 1 }]
+}
+
+/** What a shop got together with the goods of a line: what the bill says or, where it doesn't, by the rule. */
+export const materialsOn = ({ goods, salUnitQty, materials }: BillLine) =>
+  materials ?? materialRules(goods).map(({ materialID }) => ({ materialID, qty: salUnitQty }))
 
 /** Goods that a shop gets for what it did for the company's brands. */
 export interface Promise {
@@ -82,6 +95,8 @@ interface GoodsInExchange extends Pick<BillLine, 'salUnitQty' | 'midUnitQty' | '
 
 export interface MaterialLine {
   materialID: string
+  /** The goods that brought it. */
+  itemID?: string
   invQty: number
   invPrice: number
   totalAmt: number
@@ -99,9 +114,9 @@ export interface MaterialFacts {
   returnDepositType: string
   payListStr: string
   recorded?: { by: string; time: string }
+  /** The bill over goods that it was written with. */
+  soldWith?: string
 }
-
-const isDrink = ({ goods }: BillLine) => goods.typeName === '饮料'
 
 /** Who holds which display materials: placed ones less those that came back. */
 export class Materials {
@@ -164,9 +179,32 @@ export class Materials {
   }
 
   held(customerID: string, materialID: string): number {
-    const boxes = materialID === EMPTY_BOX ? this.soldTo(customerID).filter(isDrink) : []
+    const brought = this.soldTo(customerID)
+      .flatMap(materialsOn)
+      .filter((material) => material.materialID === materialID)
     const moved = sum(this.linesOf(customerID, materialID), ({ invQty, sign }) => invQty * sign)
-    return moved + sum(boxes, ({ salUnitQty }) => salUnitQty)
+    return moved + sum(brought, ({ qty }) => qty)
+  }
+
+  /** What a sale brought to the shop: with its goods, and on the bills that were written with it. */
+  broughtBy({ billType, lines, coverNo, customerID }: Bill) {
+    if (billType !== 'XSD') return []
+    const placed = !coverNo
+      ? []
+      : this.company.book.billsWith(customerID!).flatMap((bill) => {
+          const facts = this.facts.get(bill.billNo)
+          return bill.billType === 'WLTF' && facts?.soldWith === coverNo ? facts.lines : []
+        })
+    return [
+      ...lines.flatMap((line) => materialsOn(line).map((each) => ({ ...each, itemID: line.goods.itemID }))),
+      ...placed.map(({ materialID, invQty, itemID }) => ({ materialID, qty: invQty, itemID })),
+    ]
+      .filter(({ qty }) => qty)
+      .map(({ materialID, qty, itemID }) => {
+        const { materialName, unitName } = this.with(materialID)
+        const itemName = itemID ? this.company.goodsWith(itemID).itemName : ''
+        return { itemName, materialName, materialNum: qty, materialUnitName: unitName }
+      })
   }
 
   private soldTo(customerID: string): BillLine[] {

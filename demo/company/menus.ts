@@ -85,8 +85,12 @@ const isSeen = (seenBy: string, userTypeCode: string) =>
 
 /** Companies with the older pages for the hand-in are known by this address. */
 const OLDER_HAND_IN = '/pages/functions/paymentDetail'
-/** Salesmen count their vehicles on the older pages. */
-const OLDER_COUNT = '/pages/functions/inventory/chooseInventory'
+/** Salesmen count and load their vehicles on the older pages. */
+const OLDER_PAGES: Partial<Record<number, string>> = {
+  18: '/pages/functions/allocation/allotWareHouse',
+  19: '/pages/functions/inventory/chooseInventory',
+  20: '/pages/functions/allocation/allotWareHouse',
+}
 
 /** So are those with the older file of customers. */
 const OLDER_CUSTOMERS = '/pages/common/customerDetail?type=1'
@@ -106,7 +110,7 @@ function urlOf(
   if (menuID === 6 && userTypeCode === '001') return NEWER_GOODS
   if (menuID === 7 && enterpriseVersion <= 99) return OLDER_CUSTOMERS
   if (menuID === 34 && isNewCheckout === 'N') return OLDER_HAND_IN
-  return menuID === 19 && userTypeCode === TYPES.s ? OLDER_COUNT : url
+  return (userTypeCode === TYPES.s && OLDER_PAGES[menuID]) || url
 }
 
 export const menuRights = (userTypeCode: string, edition: Edition) =>
@@ -151,6 +155,9 @@ const APPROVING = ['46', ...STEPS_BACK.map(({ buttonID }) => buttonID)]
 /** Deposits for display materials change hands in the shop, so salesmen approve these bills themselves. */
 const AT_ONCE = [61, 62, 77, 78]
 
+/** What a shop has in stock, counted from the work-bench or on a visit: who was wrong counts again. */
+const STOCK_REPORTS = [59, 80]
+
 /** What staff may not do: undo what is booked and, in the company's files, anything but add customers. */
 const FILE_MENUS = GROUPS[0]!.map(([id]) => id)
 function isDenied(userTypeCode: string, menuID: number, buttonID: string): boolean {
@@ -158,6 +165,7 @@ function isDenied(userTypeCode: string, menuID: number, buttonID: string): boole
   const menu = GROUPS.flat().find(([id]) => id === menuID)
   if (menu && !isSeen(menu[2] ?? '', userTypeCode)) return true
   if (buttonID === '46' && userTypeCode === TYPES.s && AT_ONCE.includes(menuID)) return false
+  if (buttonID === '13' && STOCK_REPORTS.includes(menuID)) return false
   if (APPROVING.includes(buttonID)) return !APPROVERS.includes(userTypeCode)
   // What they load or bring back is a draft until the keeper has seen it.
   if (menuID === 18 || menuID === 20) return buttonID === '6' && ['003', '004'].includes(userTypeCode)

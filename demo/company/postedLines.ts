@@ -28,6 +28,16 @@ export const handedOver = (rows: readonly Record<string, unknown>[]): Record<str
     }))
     .filter((row) => UNITS.some(([qty]) => Number(row[qty])))
 
+/** What came with the goods; a line that was never counted has the goods' rules alone, and says nothing. */
+function materialsIn(list: unknown): BillLine['materials'] {
+  const rows = (Array.isArray(list) ? list : undefined) as Record<string, unknown>[] | undefined
+  if (!rows || rows.some(({ materialNum }) => materialNum === undefined)) return undefined
+  return rows.map(({ materialID, materialNum }) => ({
+    materialID: String(materialID),
+    qty: Number(materialNum),
+  }))
+}
+
 /** The goods of one part of a posted bill. Amounts are computed here: what a client sends is anything. */
 export function postedLines(company: Company, list: unknown, part: string): BillLine[] {
   if (!Array.isArray(list ?? [])) throw new Refusal('单据内容无法读取')
@@ -58,6 +68,7 @@ export function postedLines(company: Company, list: unknown, part: string): Bill
       returnProductionDate: date(line.returnProductionDate),
       salOrderMeetID: text(line.salOrderMeetID),
       cashBillId: text(line.cashBillId),
+      materials: materialsIn(line.materialDetail),
     }
   })
 }

@@ -163,7 +163,12 @@ function carryOut(company: Company, changes: readonly Change[]) {
   checkBalances(company, changes)
   const owed = owedAfter(company, changes)
   company.materials.checkPromises(changes)
-  company.stock.move(changes.flatMap((change) => movesOf(company, change)))
+  checkHouses(company, changes)
+  company.stock.move(
+    changes.flatMap(({ bill, sign }) =>
+      movesOf(company, bill).map((move) => ({ ...move, qty: sign * move.qty })),
+    ),
+  )
   for (const [item, qty] of owed) item.qty = qty
 }
 
@@ -196,26 +201,37 @@ function checkBalances({ book }: Company, changes: readonly Change[]) {
     throw new Refusal(`超出信用额度：额度￥${CREDIT_LIMIT}，已欠￥${arrearAmt}，本单挂账￥${more}`)
 }
 
-function movesOf({ warehouses }: Company, { bill, sign }: Change): Move[] {
-  const { goods: way, name } = kindOf(bill)
+type Carrier = Pick<Draft, 'billType' | 'outWarehouseID' | 'inWarehouseID' | 'hasLeft'> & {
+  lines?: readonly BillLine[]
+}
+/** What a bill takes out of a warehouse and brings into one, once it counts. */
+export function movesOf({ warehouses }: Company, bill: Carrier): Move[] {
+  const { goods: way } = kindOf(bill)
   if (!way || !bill.lines?.length) return []
-  const houseOf = (id: string | undefined, isAsked: boolean) => {
-    const house = isAsked && warehouses.find(({ warehouseID }) => warehouseID === id)
-    if (isAsked && !house) throw new Refusal(`请选择${name}的仓库`)
-    return house
-  }
-  const from = houseOf(bill.outWarehouseID, way !== 'in')
-  const out = from && { ...from, ...(bill.hasLeft && { isOverOut: 'Y' as const }) }
-  const into = houseOf(bill.inWarehouseID, way !== 'out')
-  return bill.lines.flatMap((line): Move[] => {
+  const houseOf = (id: string | undefined) => warehouses.find(({ warehouseID }) => warehouseID === id)
+  const from = way === 'in' ? undefined : houseOf(bill.outWarehouseID)
+  const out = from && bill.hasLeft ? { ...from, isOverOut: 'Y' as const } : from
+  const into = way === 'out' ? undefined : houseOf(bill.inWarehouseID)
+  const moves: Move[] = []
+  for (const line of bill.lines) {
     const { goods, productionDate } = line
-    const qty = sign * money(smallestUnits(line) - (line.bookQty ?? 0))
+    const qty = money(smallestUnits(line) - (line.bookQty ?? 0))
     const backDate = out ? (line.returnProductionDate ?? productionDate) : productionDate
-    return [
-      ...(out ? [{ warehouse: out, goods, qty: -qty, productionDate }] : []),
-      ...(into ? [{ warehouse: into, goods, qty, productionDate: backDate }] : []),
-    ]
-  })
+    if (out) moves.push({ warehouse: out, goods, qty: -qty, productionDate })
+    if (into) moves.push({ warehouse: into, goods, qty, productionDate: backDate })
+  }
+  return moves
+}
+
+/** Goods need a place to leave and one to come to. */
+function checkHouses({ warehouses }: Company, changes: readonly Change[]) {
+  for (const { bill } of changes) {
+    const { goods: way, name } = kindOf(bill)
+    if (!way || !bill.lines?.length) continue
+    const houses = [way !== 'in' && bill.outWarehouseID, way !== 'out' && bill.inWarehouseID]
+    if (houses.some((id) => id !== false && !warehouses.some(({ warehouseID }) => warehouseID === id)))
+      throw new Refusal(`请选择${name}的仓库`)
+  }
 }
 
 /** What a customer has still to get from order meetings after these bills. */

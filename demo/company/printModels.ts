@@ -96,7 +96,43 @@ const materials = (name: string) => [
   text('{{publicRemark}}', CENTER),
 ]
 
+/** What a shop gets for its shelves: the agreement, and each period of it that was paid. */
+const agreement = (...content: object[]) => [
+  ...head('陈列协议', '乙方'),
+  text('甲方：{{companyName}}'),
+  text('主题：{{headline}}（{{typeName}}）'),
+  text('协议时间：{{startAgreementTimeStr}}到{{endAgreementTimeStr}}'),
+  text('陈列内容：{{display}}'),
+  DIVIDER,
+  ...content,
+  DIVIDER,
+  text('备注：{{billRemark}}'),
+  text('甲方签字：'),
+  text('乙方签字：'),
+]
+const period = (...content: object[]) => [
+  ...head('协议兑付单', '客户'),
+  text('协议编号：{{agreementNumber}}'),
+  text('主题：{{headline}}（{{typeName}}）'),
+  DIVIDER,
+  ...content,
+  text('整单备注：{{billRemark}}'),
+  text('客户签字：'),
+]
+const EVERY_PERIOD = text('共{{cashPeriod}}期，{{startCashTimeStr}}开始每月兑付')
+const PROMISED = loop(
+  text('{{lineNum}}. {{itemName}}({{itemSpec}})'),
+  text('每期{{billQtyFormat}}', { show: 'billQtyFormat' }),
+)
+
 export const PRINT_MODELS: Record<string, object[]> = {
+  FXYQ: agreement(EVERY_PERIOD, columns('每期{{cashMoney}}元', '合计{{toloMoney}}元')),
+  FXYSA: agreement(EVERY_PERIOD, PROMISED),
+  FXYSB: agreement(EVERY_PERIOD, text('以下商品任选：'), PROMISED),
+  FXYSC: agreement(EVERY_PERIOD, text('范围内任选：{{rangeFormat}}')),
+  FHDQ: period(columns('兑付金额：', '{{totalAmt}}'), text('支付账户：{{accountName}}')),
+  FHYSA: period(loop(...GOODS), ...LENT.slice(0, 2)),
+  FHYSB: period(loop(...GOODS), ...LENT.slice(0, 2)),
   WLTF: materials('物料投放单'),
   WLHS: materials('物料回收单'),
   SQKD: collection,

@@ -5,6 +5,7 @@ import { BILL_KINDS, isUndone } from './billKinds.ts'
 import { houseOf, nameOf } from './billTexts.ts'
 import type { Bill, BillType, Visit } from './book.ts'
 import { salesIn } from './figures.ts'
+import { postedMaterials } from './materialBills.ts'
 import { sum } from './money.ts'
 import { postedLines } from './postedLines.ts'
 import {
@@ -154,6 +155,29 @@ export function printedUnloading(call: UserCall) {
   ]
 }
 
+/** Display materials that go to the shop or come back with the bill. */
+function printedMaterials({ materials }: Company, body: UserCall['body'], isRecycled: boolean) {
+  const lines = postedMaterials(body, isRecycled)
+  const isForGoods = body.convertType === 'ConvertType_B'
+  return {
+    title: isRecycled ? '物料回收' : '物料投放',
+    printBillType: isRecycled ? 'WLHS' : 'WLTF',
+    billQtyFormat: String(sum(lines, ({ invQty }) => invQty)),
+    totalAmt: isForGoods ? '' : amountText(sum(lines, ({ totalAmt }) => totalAmt)),
+    printItemDetailModels: lines.map((line, at) => {
+      const { materialName, unitName } = materials.with(line.materialID)
+      return {
+        ...{ lineNum: at + 1, itemName: materialName, itemSpec: unitName, remark: line.remark },
+        ...{
+          billQtyFormat: `${line.invQty}${unitName}`,
+          priceFormat: isForGoods ? '' : `${line.invPrice}元`,
+        },
+        totalAmt: isForGoods ? line.convertContent : amountText(line.totalAmt),
+      }
+    }),
+  }
+}
+
 /** A bill that lies in a cart: nothing of it is kept. */
 export function printedCart({ company, user, body }: UserCall, lists: CartParts = CART_PARTS) {
   const parts = lists
@@ -162,8 +186,12 @@ export function printedCart({ company, user, body }: UserCall, lists: CartParts 
       lines: postedLines(company, body[list], BILL_KINDS[billType].name),
     }))
     .filter(({ lines }) => lines.length)
-  if (!parts.length) throw new Refusal('请添加商品')
-  const total = sum(parts, dueFor)
+  const materials = [
+    ...(body.materialPutList ?? []).map((bill: object) => printedMaterials(company, bill, false)),
+    ...(body.materialRecoveryList ?? []).map((bill: object) => printedMaterials(company, bill, true)),
+  ]
+  if (!parts.length && !materials.length) throw new Refusal('请添加商品')
+  const total = sum(parts, dueFor) + Number(body.materialAmtAll ?? 0)
   return [
     {
       customerName: company.customerWith(body.customerID).customerName,
@@ -174,5 +202,6 @@ export function printedCart({ company, user, body }: UserCall, lists: CartParts 
       totalAmt: amountText(Math.abs(total)),
     },
     ...parts.map(section),
+    ...materials,
   ]
 }

@@ -43,7 +43,7 @@ export function profitStatement({ book, leftOut }: Company, from: string, to: st
   const bills = bookedBetween(book, [from, to])
   const { sales, margin } = profitOf(bills)
   const fees = FEES.map(({ id, label, isUp }) => {
-    const some = ofType(bills, 'FYD').filter(({ payType = 'D' }) => id.includes(payType))
+    const some = ofType(bills, 'FYD', 'FHD').filter(({ payType = 'D' }) => id.includes(payType))
     return { isCounted: !leftOut.has(id), amount: total(some), id, label, isUp, children: namedFees(some) }
   })
   const counted = sum(fees, ({ isCounted, amount }) => (isCounted ? amount : 0))

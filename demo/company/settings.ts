@@ -1,7 +1,6 @@
 /** The switches and limits of the enterprise; with the user's own settings the client stores them as `power`. */
 export const createSettings = () => ({
   enterpriseVersion: 100,
-  isOpenOrderDelivery: 'N',
   isOrderNew: 'Y',
   isMaterialManage: 'Y',
   isPayModular: 'N',
@@ -39,6 +38,8 @@ export const createSettings = () => ({
   /** Goods that nobody has counted: "B" they are gone, "C" nothing is said of them, else all are there. */
   unCheckItem: 'C',
   isShowMoveTotalAmt: 'Y',
+  /** Whether staff see how much lies somewhere. */
+  isAllowShowVehicleInv: 'Y',
   isSettlementCustomer: 'N',
   isUpdateSettlementCustomer: 'Y',
   /** What may be changed of a customer. */

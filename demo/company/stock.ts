@@ -49,6 +49,16 @@ export class Stock {
     return sum(this.warehouses, ({ warehouseID }) => this.qtyOf(warehouseID, goods))
   }
 
+  /** Where less than this lies, it and a few boxes will. */
+  raiseTo(warehouse: Warehouse, goods: Goods, least: number) {
+    const key = place(warehouse.warehouseID, goods)
+    const lying = this.qtyOf(warehouse.warehouseID, goods)
+    if (lying >= least) return
+    const qty = money(least + 5 * goods.salUnitConversion)
+    if (this.lots.has(key)) this.move([{ warehouse, goods, qty: money(qty - lying) }])
+    else this.totals.set(key, qty)
+  }
+
   /** The oldest first. */
   lotsOf(warehouseID: string, goods: Goods): Lot[] {
     const key = place(warehouseID, goods)

@@ -55,17 +55,26 @@ function figures<F extends Stock>(field: F, goods: Goods, qty: number) {
   } as Record<F, number> & Record<`${F}Format`, string>
 }
 
-/** What customers have ordered lately and not got yet is reserved. */
-export function reservedIn({ book, today }: Company, warehouseID: string) {
-  const orders = billsMatching(book, {
+/** What customers have ordered lately and not got yet holds goods in the warehouse that they will come from. */
+export const ordersHolding = (
+  { book, today }: Company,
+  houses: readonly string[],
+  goods?: readonly string[],
+) =>
+  billsMatching(book, {
     from: dayjs(today).subtract(7, 'day').format('YYYY-MM-DD'),
     types: [...SALES_ORDERS, 'FX', 'DH'],
     states: ['A', 'B'],
-    out: [warehouseID],
+    out: houses,
+    goods,
   })
+/** How much an order holds; what the customer gives back doesn't come from there. */
+export const heldLines = ({ lines }: Bill) => lines.filter(({ part }) => part !== 'XT')
+
+export function reservedIn(company: Company, ...houses: string[]) {
   const reserved = new Map<Goods, number>()
-  for (const line of orders.flatMap(({ lines }) => lines))
-    reserved.set(line.goods, (reserved.get(line.goods) ?? 0) + smallestUnits(line))
+  for (const line of ordersHolding(company, houses).flatMap(heldLines))
+    reserved.set(line.goods, money((reserved.get(line.goods) ?? 0) + smallestUnits(line)))
   return reserved
 }
 

@@ -44,8 +44,8 @@ export interface Loading {
 }
 
 /** Orders that go through the warehouse. The older kinds are brought without it; their past bills are only history. */
-const ISSUED = ['FX', 'DH'] as const satisfies BillType[]
-const isIssued = ({ billType }: Bill) => (ISSUED as readonly string[]).includes(billType)
+export const ISSUED = ['FX', 'DH'] as const satisfies BillType[]
+export const isIssued = ({ billType }: Bill) => (ISSUED as readonly string[]).includes(billType)
 const PAST_DAYS = 30
 
 const NOW = 'YYYY-MM-DD HH:mm'

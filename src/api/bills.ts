@@ -132,6 +132,12 @@ const DETAIL = 'billdetail/selectBillDetail.html'
 export const fetchBill = <B = SavedBill>(query: BillId & { filterInvItem?: YesNo }) =>
   ask<B>(ERP + DETAIL, query, busy)
 
+/** All lines of a bill: its own page may leave out what the company doesn't stock. */
+export const listSavedLines = <L>({ billNo, billType }: BillId) =>
+  fetchBill<{ detailList?: L[] | null }>({ billNo, billType, filterInvItem: 'N' }).then(
+    ({ detailList }) => detailList ?? [],
+  )
+
 /** A bill of the company's online shop has a number only. */
 export const fetchMallBill = ({ billType: _, ...query }: BillId & { filterInvItem?: YesNo }) =>
   ask<SavedBill>(`${ERP}single/mall/${DETAIL}`, query, busy)

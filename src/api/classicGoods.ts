@@ -12,7 +12,11 @@ const SEARCH = 'mobile/enterSearch/'
 export interface BillHead {
   warehouseID?: string
   warehouseName?: string
-  customerID: string
+  /** Of a transfer: from where to where the goods go, and whose it is. */
+  outWarehouseID?: string
+  inWarehouseID?: string
+  salesmanID?: string
+  customerID?: string
   customerName?: string
   billType?: string
 }
@@ -35,6 +39,8 @@ export interface ListedGoods extends GoodsRow {
   isExpire?: string
   isBigDate?: string
   availableQtyFormat?: string
+  /** Of the warehouse that receives a transfer. */
+  caronhandQtyFormat?: string
   /** "Y": it comes in several flavours. */
   hasSubCompany?: string
   /** What was promised to the customer, and in which bill. */
@@ -48,6 +54,9 @@ export interface ListedGoods extends GoodsRow {
 }
 
 export const listEntryGoods = records<ListedGoods>(`${SEARCH}selectEnterItemList.html`)
+/** Goods with the quantities in which they were sold, or came back, on some days: all at once. */
+export const listTradedGoods = (query: Partial<GoodsQuery> & { beginDate: string; endDate: string }) =>
+  ask<ClassicLine[]>(`${ERP}${SEARCH}selectEnterItemList.html`, query, busy)
 export const listPlans = records<OfferedPlan>(`${SEARCH}selectPromotionPlanListNew.html`)
 /** Goods that the customer is still to get for display materials that he gave back. */
 export const listPromisedGoods = records<ListedGoods>('mobile/materialRecovery/selectReceivableOrderDetail')

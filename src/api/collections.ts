@@ -3,7 +3,7 @@ import type { Figure } from '@/domain/bill/units'
 import type { Paging } from '@/domain/paging'
 import type { AdvanceRow, DebtRow } from '@/domain/settlement/collection'
 import type { BillId } from './bills'
-import { busy, ERP } from './calls'
+import { busy, ERP, firstPageBusy } from './calls'
 
 /** "A": money that a customer pays in advance; "B": money for what he owes. */
 export type CollectionKind = 'A' | 'B'
@@ -69,7 +69,11 @@ export interface OpenDebt {
 }
 
 export const listOpenDebts = (query: object, paging: Paging) =>
-  ask<OpenDebt[]>(`${ERP}mobile/enterSalPay/selectSalPayList.html`, { ...query, ...paging }, busy)
+  ask<OpenDebt[]>(
+    `${ERP}mobile/enterSalPay/selectSalPayList.html`,
+    { ...query, ...paging },
+    firstPageBusy(paging),
+  )
 
 /** Saves money that was collected for bills, or for a balance as a whole. */
 export const saveCollection = (collection: object) =>
@@ -128,11 +132,15 @@ export interface UnitDebt extends DebtRow {
   payArrearAmt?: Figure
 }
 
-const unitDebts = (path: string, query: object) =>
-  ask<{ data?: UnitDebt[] }>(UNITS + path, query, busy).then(({ data }) => data ?? [])
+const unitDebts = (path: string, query: object, options = busy) =>
+  ask<{ data?: UnitDebt[] }>(UNITS + path, query, options).then(({ data }) => data ?? [])
 
-export const listUnitDebts = (query: object, { page: current, size }: Paging) =>
-  unitDebts('selectArrearsAllListMobile.html', { ...query, current, size })
+export const listUnitDebts = (query: object, paging: Paging) =>
+  unitDebts(
+    'selectArrearsAllListMobile.html',
+    { ...query, current: paging.page, size: paging.size },
+    firstPageBusy(paging),
+  )
 
 /** The bills that the server would settle with these amounts. */
 export const matchUnitDebts = (amounts: object) => unitDebts('autoSelectArrearsListMobile.html', amounts)

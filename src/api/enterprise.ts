@@ -83,6 +83,10 @@ export interface Power {
   /** Transfers have their newer page, and show what they are worth. */
   isOpenNewInvMove?: YesNo
   isShowMoveTotalAmt?: YesNo
+  /** The list of goods on the older page can be printed; newer editions have a right for it. */
+  isPrint?: YesNo
+  /** Whether drivers move goods from vehicle to vehicle; newer editions don't ask. */
+  isAllowVehicleMove?: YesNo
   /** Goods need a standard price. */
   itemRetailPriceIsMust?: YesNo
   /** Units of goods may hold broken numbers of smaller ones. */

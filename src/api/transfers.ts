@@ -104,3 +104,22 @@ export const listTransfers = records<TransferRow>('invMove/selectInvMoveList.htm
 /** Posts a saved transfer, between these warehouses. */
 export const approveTransfer = (approval: WarehousePair & { billNo: string }) =>
   ask('/Account/invWarehouseMobile/updateRecord.html', approval, { ...busy, formEncoded: true })
+
+/** Saves a transfer of the older pages: as a draft or posted, a new one or one that the server has already. */
+export const saveOlderTransfer = (
+  transfer: object,
+  { isPosted, isEdit }: { isPosted: boolean; isEdit?: boolean },
+) =>
+  post<BillId>(
+    `/Account/invWarehouseMobile/${isEdit ? 'update' : 'add'}${isPosted ? 'Record' : ''}InvMoveForMobile.html`,
+    transfer,
+    { ...busy, formEncoded: true },
+  )
+
+/** What the server has to say when goods go back to the depot a second time; a failure says nothing. */
+export const fetchReturnTip = ({ outWarehouseID, salesmanID }: WarehousePair & { salesmanID?: string }) =>
+  post(
+    '/Account/InvMoveVue/selectIsEnterDetailUp.html',
+    { salesmanID, warehouseID: outWarehouseID },
+    { ...busy, formEncoded: true, goodCode: 'success' },
+  ).then(({ code, message = '' }) => (code === 'success' ? message : ''))

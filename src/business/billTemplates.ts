@@ -4,6 +4,7 @@ import type { BeforeCopy, Operation, Operations } from '@/use/bill'
 import { copyComposite, copyPart } from './compositeBill/savedBill'
 import { copyFee } from './fee/savedFee'
 import { copyMeetingOrder } from './orderMeeting/savedOrder'
+import { copyPurchase, reviewPurchase } from './purchase/savedPurchase'
 import { changeDelivery, copySalesOrder } from './salesOrder/savedOrder'
 import { copyTransfer, editTransfer } from './transfer/savedTransfer'
 import { copySale } from './vehicleSale/savedSale'
@@ -23,6 +24,7 @@ const sale = {
   复制: (bill: SavedBill, first?: BeforeCopy) => (bill.synthesizeBillNo ? copyPart : copySale)(bill, first),
 }
 const order = { 复制: copySalesOrder, 转单: changeDelivery }
+const purchase = { 复制: copyPurchase, 审核: reviewPurchase }
 
 type Templates = Partial<Record<TemplateWord, Begin>>
 /** No bill of this type begins another one. */
@@ -43,8 +45,8 @@ const TEMPLATES: ByBillType<Templates> = {
   DH: { 复制: copyOrder, 编辑: editOrder },
   FYD: { 复制: copyFee },
   DHD: { 复制: copyMeetingOrder },
-  CGD: NONE,
-  CGT: NONE,
+  CGD: purchase,
+  CGT: purchase,
   DBD: { 复制: copyTransfer, 编辑: editTransfer },
   PKD: NONE,
   TZD: NONE,

@@ -14,7 +14,8 @@ export interface RecordField<K extends string> {
   /**
    * Numbers are whole ("digits"), have two decimals ("money") or any. A few choices stand side by side (`isLocked` ones can't be tapped), of which one
    * or, as `several`, any can be ticked; those of a `sheet` are offered in a bottom sheet, and asked for with `load` when the tap comes before them. Of all of them the record
-   * holds ids. A "day" is chosen, too. "photos" and "range" hold lists, `photos` one photo in each of its fields.
+   * holds ids. A "day" is chosen, too, and so is an "hour" that is still to come. "photos" and "range" hold lists, `photos` one photo in each of its fields.
+   * One that is "drawn" stands in the form's slot of its name.
    */
   kind?:
     | 'phone'
@@ -25,7 +26,9 @@ export interface RecordField<K extends string> {
     | 'fixed'
     | 'photos'
     | 'day'
+    | 'hour'
     | 'range'
+    | 'drawn'
     | readonly Choice[]
     | { several: readonly Choice[] }
     | { sheet: readonly Choice[]; isMultiple?: boolean; load?(): Promise<readonly Choice[]> }

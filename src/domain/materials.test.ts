@@ -14,7 +14,7 @@ const BOX: MaterialLine = {
   ...{ investRecoverPrice: 3, invPrice: 3, invQty: 0 },
   itemList: {
     10: [{ ...cola, materialQty: 10, itemQty: 1 }],
-    20: [{ ...cola, materialQty: 10, itemQty: 2 }],
+    '20.00': [{ ...cola, materialQty: 10, itemQty: 2 }],
   },
 }
 

@@ -19,6 +19,19 @@ export type Exchange = keyof typeof EXCHANGES
 export const FOR_GOODS = 'ConvertType_B'
 export const FOR_MONEY = 'ConvertType_C'
 
+/** What is taken back, and for what. */
+export interface RecyclingHead {
+  materialAttribute?: string
+  materialAttributeName?: string
+  convertType?: Exchange
+  convertTypeName?: string
+}
+/** Packaging, for money. */
+export const NEW_RECYCLING = {
+  ...{ materialAttribute: PACKAGING, materialAttributeName: ATTRIBUTES[PACKAGING] },
+  ...{ convertType: FOR_MONEY, convertTypeName: EXCHANGES[FOR_MONEY] },
+} satisfies RecyclingHead
+
 interface GoodsUnits {
   salUnitName?: string
   midUnitName?: string
@@ -72,6 +85,7 @@ export interface MaterialLine {
   unRecoveryNum?: Figure
   barCode?: string
   remark?: string
+  keyValue?: string
   lineNum?: number
   [field: string]: unknown
 }
@@ -90,11 +104,10 @@ export const exchangeText = (goods: readonly ExchangedGoods[]) =>
 
 /** What so many materials are worth in goods: the highest rule that the number reaches. */
 function exchangedFor({ itemList, materialID }: MaterialLine, quantity: number): ExchangedGoods[] {
-  const reached = Object.keys(itemList ?? {})
-    .map(Number)
-    .sort((a, b) => b - a)
-    .find((threshold) => quantity >= threshold)
-  const rules = reached === undefined ? [] : itemList![String(reached)]!
+  const [, rules = []] =
+    Object.entries(itemList ?? {})
+      .sort(([a], [b]) => num(b) - num(a))
+      .find(([threshold]) => quantity >= num(threshold)) ?? []
   return rules.map((rule) => {
     const recoveryNum = Math.floor(quantity / num(rule.materialQty)) * num(rule.itemQty)
     return { ...rule, itemId: rule.itemID, materialID, recoveryNum, ...inUnit(rule, recoveryNum) }
@@ -116,6 +129,12 @@ export function counted(
   const convertContentList = exchangedFor(next, num(next.invQty))
   return { ...taken, convertContentList, convertContent: exchangeText(convertContentList) }
 }
+
+/** A line of what came back, as the server takes it. */
+export const recycledLine = (line: MaterialLine) => ({
+  ...line,
+  ...{ totalAmt: line.convertContentMoney, invUnitQty: line.recoveryNum, invUnitName: line.unitName },
+})
 
 /** A material of the server's list as a line that nothing has been entered for. */
 export const untouched = (material: MaterialLine): MaterialLine => ({

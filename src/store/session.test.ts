@@ -71,7 +71,8 @@ test('a login by hand leaves its records, without the mall password, and opens t
 test("another user loses the former one's drafts and settings, even when his own can't be read", async () => {
   const drafts =
     'entryInfo outStoreBillInfo inStoreBillInfo outStorePromotionInfo inStorePromotionInfo orderMeetBackInfo ' +
-    'inStoreCarInfo sale reject exchange still cartList variable textData halfSettledBills displayPhotoList'
+    'inStoreCarInfo sale reject exchange still cartList variable textData halfSettledBills displayPhotoList ' +
+    'shopSalesBillNo'
   // Unfinished purchases are the enterprise's, not the user's.
   const others = 'purchaseAllInfo purchaseReturnAllInfo'
   const keys = `${drafts} ${others}`.split(' ')

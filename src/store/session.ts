@@ -50,12 +50,12 @@ function showDeliveryTab(isOpen: boolean) {
   setTabVisible(6, isOpen)
 }
 
-/** Another user's unfinished bills and settings are not for this one. */
+/** Another user's unfinished bills, open visit and settings are not for this one. */
 function forgetFormerUser(id: string) {
   const former = readStored<{ id?: string }>('previousUser')?.id
   if (former && !isSameId(former, id)) {
     changeDrafts(String(former), String(id))
-    removeStored('power')
+    removeStored('power', 'shopSalesBillNo')
   }
   writeStored('previousUser', { id })
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { readStored, writeStored } from '@/platform/storage'
-import { readVisit, resumeVisit, visitEnded } from './visit'
+import { readVisit, resumeVisit, visitEnded, visitFound } from './visit'
 
 const VISIT = { billNo: 'CXD1', customerID: '7', customerName: '好邻居', userID: '1002' }
 
@@ -25,4 +25,12 @@ test.each([
   visitEnded()
   expect(readStored('displayPhotoList')).toEqual(left)
   expect(readStored('order')).toEqual({ userID: '1002' })
+})
+
+test('goods are sold where the open visit began, also when that was on another phone', () => {
+  resumeVisit({ ...VISIT, singeLongitude: 118.08, singeLatitude: 24.48 })
+  const next = { billNo: 'CXD2', singeLongitude: 118.2, singeLatitude: 24.7 }
+  visitFound({ ...VISIT, ...next })
+  const { billNo: vehicleNo, ...point } = next
+  expect(readVisit()).toMatchObject({ vehicleNo, ...point })
 })

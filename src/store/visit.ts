@@ -31,17 +31,24 @@ export const readVisitNumber = () => readStored<{ billNo?: string }>('shopSalesB
 export const chooseShop = ({ id, customerName }: { id: string; customerName: string }) =>
   change({ customerID: id, customerName })
 
-/** The server says which visit is open: bills go under its number. */
-export function visitFound({ billNo }: Pick<OpenVisit, 'billNo'>) {
-  change({ vehicleNo: billNo })
+/**
+ * The server says which visit is open: bills go under its number, and goods are sold where it began. It may have begun on
+ * another phone.
+ */
+export function visitFound({
+  billNo,
+  singeLongitude,
+  singeLatitude,
+}: Pick<OpenVisit, 'billNo' | keyof VisitPoint>) {
+  change({ vehicleNo: billNo, singeLongitude, singeLatitude })
   writeStored('shopSalesBillNo', { billNo })
 }
 
 /** Back to the shop where the user is signed in. What another user left in the vehicle's carts isn't his. */
 export function resumeVisit(visit: OpenVisit) {
-  const { customerID, customerName, userID, singeLongitude, singeLatitude } = visit
+  const { customerID, customerName, userID } = visit
   if (!isSameId(readVisit().userID, userID)) removeStored(...VEHICLE_CARTS)
-  change({ customerID, customerName, userID, singeLongitude, singeLatitude })
+  change({ customerID, customerName, userID })
   visitFound(visit)
 }
 
@@ -52,9 +59,9 @@ export function noVisitFound() {
 }
 
 /** Signed in; the shop was chosen before. */
-export function visitBegun({ vehicleNo, userID, singeLongitude, singeLatitude }: VisitBegun) {
-  change({ userID, singeLongitude, singeLatitude })
-  visitFound({ billNo: vehicleNo })
+export function visitBegun({ vehicleNo, userID, ...point }: VisitBegun) {
+  change({ userID })
+  visitFound({ billNo: vehicleNo, ...point })
   writeDraft('visitRatingList', { list: [], info: { isSubmit: false } }, 'untilLogout')
 }
 
@@ -71,11 +78,12 @@ export function putVisitAside(sale: Visit) {
   writeStored('order', sale)
 }
 
-/** When that sale is closed; after a killed app at the next start. */
+/** When that sale is closed; after a killed app at the next start. Its goods wait with their own shop. */
 export function takeVisitBack() {
   const visit = readStored<Visit>(WAITING)
-  if (visit) writeStored('order', visit)
-  removeStored(WAITING)
+  if (!visit) return
+  writeStored('order', visit)
+  removeStored(WAITING, ...VEHICLE_CARTS)
 }
 
 /** Signed out: what was unfinished at the shop is gone, except the drafts of bills, which lie with their shops. */

@@ -11,7 +11,7 @@ export async function askPage<A>(
   route: string,
   query: Query | undefined,
   answers: Answers<A>,
-  asked?: readonly [event: string, payload: object],
+  asked?: readonly [event: string, payload: unknown],
 ): Promise<A | undefined> {
   let answer: A | undefined
   const listeners = Object.entries(answers).map(([event, read]) => [

@@ -3,30 +3,42 @@ import { ServerFailure } from '@/common/request'
 import { isPhone } from '@/domain/phone'
 import { toast } from '@/platform/feedback'
 
-const FIRST = '发送验证码'
-const SENDING = '正在发送'
-const AGAIN = '重新发送'
 const WAIT = 60
+
+interface Words {
+  first: string
+  sending: string
+  left(seconds: number): string
+  again: string
+  /** What a tap says while the button counts; else it does nothing at all. */
+  counting?: string
+}
+const WORDS: Words = {
+  first: '发送验证码',
+  sending: '正在发送',
+  left: (seconds) => `${seconds}s后重发`,
+  again: '重新发送',
+}
 
 /**
  * The button that sends a verification code and then waits a minute before it sends another. `send` answers false
  * when there was nobody to send to; `isEager` changes the text before the answer is there.
  */
-export function useCodeButton(send: () => Promise<unknown>, { isEager = false } = {}) {
-  const text = ref(FIRST)
+export function useCodeButton(send: () => Promise<unknown>, { isEager = false, words = WORDS } = {}) {
+  const text = ref(words.first)
   const isSend = ref(false)
-  const isReady = computed(() => !isSend.value && (text.value === FIRST || text.value === AGAIN))
+  const isReady = computed(() => !isSend.value && [words.first, words.again].includes(text.value))
   let isAsking = false
   let timer: ReturnType<typeof setInterval> | undefined
 
   function countDown() {
     const start = Date.now()
-    text.value = SENDING
+    text.value = words.sending
     isSend.value = true
     timer = setInterval(() => {
       // By the clock: timers rest while the app is in the background.
       const left = WAIT - Math.floor((Date.now() - start + 50) / 1000)
-      text.value = left > 0 ? `${left}s后重发` : AGAIN
+      text.value = left > 0 ? words.left(left) : words.again
       if (left > 0) return
       clearInterval(timer)
       isSend.value = false
@@ -34,16 +46,17 @@ export function useCodeButton(send: () => Promise<unknown>, { isEager = false } 
   }
   onScopeDispose(() => clearInterval(timer))
 
-  /** `check` tells the user what is missing; while the button counts, a tap does nothing at all. */
+  /** `check` tells the user what is missing. */
   async function tap(check: () => unknown = () => true) {
-    if (!isReady.value || isAsking || !check()) return
+    if (isAsking || (!isReady.value && !words.counting) || !check()) return
+    if (!isReady.value) return toast(words.counting!)
     isAsking = true
-    if (isEager) text.value = SENDING
+    if (isEager) text.value = words.sending
     try {
-      if ((await send()) === false) text.value = FIRST
+      if ((await send()) === false) text.value = words.first
       else countDown()
     } catch (error) {
-      text.value = error instanceof ServerFailure ? FIRST : AGAIN
+      text.value = error instanceof ServerFailure ? words.first : words.again
     } finally {
       isAsking = false
     }

@@ -6,16 +6,19 @@ export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto' 
   let run = 0
   const loaded = reactive({
     value,
-    /** The latest question got no answer. */
+    /** The latest question waits for its answer, or got none. */
+    isLoading: false,
     isFailed: false,
     /** Of several answers only that to the latest question counts. Tells whether there was one. */
     async reload() {
       const mine = ++run
+      loaded.isLoading = true
       loaded.isFailed = false
       const answer = await load().catch(() => undefined)
       const isAnswered = answer !== undefined
       if (mine === run) {
         if (isAnswered) value.value = answer
+        loaded.isLoading = false
         loaded.isFailed = !isAnswered
       }
       return isAnswered

@@ -2,7 +2,6 @@ import { findVehicleWarehouse } from '@/api/menus'
 import { findOpenVisit } from '@/api/visits'
 import { isMenu } from '@/domain/menuGroups'
 import { toast } from '@/platform/feedback'
-import { removeStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { noVisitFound, resumeVisit } from '@/store/visit'
@@ -48,7 +47,6 @@ async function openWithVehicle(url: string, menu: string | number) {
     await navigateTo(url, { source: 1, warehouseID, warehouseName })
     return
   }
-  removeStored('allocationList')
   const page = await navigateTo(url)
   page.emit('wareHouseInfo', { data, id: menu })
 }

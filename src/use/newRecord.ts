@@ -23,15 +23,36 @@ interface NewRecord<T> {
   typed(): T
   /** Opens the list where it stands once it is saved. */
   look(): unknown
+  /** What that list is called, where the record's name doesn't tell. */
+  listedIn?: string
   /** Tells the opener that there may be a new one; "uploadPage" when missing. */
   event?: string
 }
 
 /**
+ * After a lost answer: whether it may go a second time; false when the user would rather look first. `listedIn`: where
+ * he finds it, if he doesn't know that by its name.
+ */
+export const mayGoAgain = (name: string, listedIn?: string) =>
+  confirm({
+    title: '提交结果未知',
+    text: `上一次提交没有收到结果，${name}可能已经保存。请先${listedIn ? `在${listedIn}中` : ''}核对，确定没有保存再提交。`,
+    confirmText: '再次提交',
+    cancelText: '去核对',
+  })
+
+/**
  * A record that is being filled in at a shop. A killed app and an ended session lose nothing of it; who closes the page
  * drops it. After a lost answer it may have been saved, so the user is asked before it goes a second time.
  */
-export function useNewRecord<T>({ key: given, name, typed, look, event = 'uploadPage' }: NewRecord<T>) {
+export function useNewRecord<T>({
+  key: given,
+  name,
+  typed,
+  look,
+  listedIn,
+  event = 'uploadPage',
+}: NewRecord<T>) {
   const { channel } = usePage()
   const key = () => (typeof given === 'string' ? given : given())
   /** Whose record it is, as soon as that is known; a new shop has no id yet. */
@@ -57,14 +78,8 @@ export function useNewRecord<T>({ key: given, name, typed, look, event = 'upload
     if (pageStack()[0] === root) drop()
   })
 
-  /** After a lost answer: whether it may go again. */
   async function ask() {
-    const answer = await confirm({
-      title: '提交结果未知',
-      text: `上一次提交没有收到结果，${name}可能已经保存。请先核对，确定没有保存再提交。`,
-      confirmText: '再次提交',
-      cancelText: '去核对',
-    })
+    const answer = await mayGoAgain(name, listedIn)
     if (answer === false) void look()
     return !!answer
   }

@@ -1,4 +1,4 @@
-import { mayDo } from '@/domain/bill/billMenu'
+import { mayDo, type Switch } from '@/domain/bill/billMenu'
 import { showLoading } from '@/platform/feedback'
 import { navigateTo, pageStack, type Query } from '@/runtime/navigation'
 import { readPower } from '@/store/session'
@@ -8,6 +8,8 @@ interface Options {
   query: Query
   /** What the state of the bill allows. */
   words: readonly string[]
+  /** Settings of older editions that take words away. */
+  switches?: readonly Switch[]
   /** The bill is no longer what the opener shows. */
   changed?(): void
 }
@@ -15,7 +17,10 @@ interface Options {
 let isOpening = false
 
 /** Opens a bill on a page that can do what it is told: those of the words that its user may use. */
-export async function openWithMenu(route: string, { query, words, changed = () => {} }: Options) {
+export async function openWithMenu(
+  route: string,
+  { query, words, switches = ['isAllowRed'], changed = () => {} }: Options,
+) {
   // The rights take a moment: a second tap opens nothing, and who has gone on is not followed.
   if (isOpening) return
   isOpening = true
@@ -25,7 +30,7 @@ export async function openWithMenu(route: string, { query, words, changed = () =
     const context = { rights: await getBtnPower(1), power: readPower() }
     if (pageStack().at(-1) !== opener) return
     const page = await navigateTo(route, query, { updateBorrow: changed })
-    const operationMenu = words.filter((word) => mayDo(word, context, ['isAllowRed']))
+    const operationMenu = words.filter((word) => mayDo(word, context, switches))
     page.emit('defaultParams', words.length ? { operationMenu } : {})
   } finally {
     isOpening = false

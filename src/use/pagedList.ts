@@ -5,7 +5,7 @@ type ListState = 'first' | 'loading' | 'more' | 'end' | 'failed'
 
 export type PagedList<R> = ReturnType<typeof usePagedList<R>>
 
-interface Options<R> {
+export interface ListOptions<R> {
   size?: number
   /** "manual": nothing is asked before the first reload. */
   start?: 'auto' | 'manual'
@@ -18,7 +18,7 @@ interface Options<R> {
 /** Rows that the server gives page by page. */
 export function usePagedList<R>(
   load: (paging: Paging) => Promise<R[]>,
-  { size = 10, start = 'auto', id, isWhole }: Options<R> = {},
+  { size = 10, start = 'auto', id, isWhole }: ListOptions<R> = {},
 ) {
   const rows = shallowRef<R[]>([])
   let page = 0
@@ -28,6 +28,10 @@ export function usePagedList<R>(
 
   const list = reactive({
     rows,
+    /** Nothing has been asked so far, and nothing will be before the user has chosen something. */
+    rest() {
+      if (!run) list.state = 'end'
+    },
     /** "first": nothing asked yet or the first page is on its way; "more": another page may follow. */
     state: 'first' as ListState,
     /** Starts again from the first page. Answers that are still on their way are dropped. */

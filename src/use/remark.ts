@@ -9,3 +9,7 @@ export const askRemark = (text = '', { isKept = false, limit }: { isKept?: boole
 /** Lets the user write a text of another kind; undefined when he closed it without "确定". `missing` refuses an empty one. */
 export const askText = (title: string, text: string, missing?: string, { isKept = false } = {}) =>
   open({ title, text, missing, isKept })
+
+/** The same for a few words to search for. */
+export const askWords = (title: string, text: string, placeholder: string) =>
+  open({ title, text, placeholder, isLine: true, cancelText: '取消' })

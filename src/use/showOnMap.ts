@@ -1,9 +1,11 @@
 import { convertPlace, type Shop } from '@/api/entryChoosers'
+import { toShopPoint } from '@/api/visits'
 import { isNative } from '@/platform/device'
 import { toast } from '@/platform/feedback'
-import { mapApps, openApp, openMapPage } from '@/platform/mapApps'
+import { mapApps, openApp, openMapPage, type Place } from '@/platform/mapApps'
 import { confirm } from '@/runtime/modal'
 import { fetchOverlay } from '@/runtime/overlay'
+import type { ChosenPlace } from './choosePlace'
 
 /** Shows a shop in the map app that the user chooses, which leads him there. `lost`: what he reads of one without a place. */
 export async function showOnMap(
@@ -13,7 +15,17 @@ export async function showOnMap(
   if (!latitude || !longitude) return toast(lost)
   // Without the converted point the other maps still know the way.
   const amap = await convertPlace({ latitude, longitude }).catch(() => undefined)
-  const place = { name: address, latitude, longitude, amap }
+  await showPlace({ name: address, latitude, longitude, amap })
+}
+
+/** The same for a place that was chosen on a map: it counts as Amap does, and the others need it converted. */
+export async function showChosenPlace({ address, latitude, longitude }: ChosenPlace) {
+  const amap = { latitude: Number(latitude), longitude: Number(longitude) }
+  const others = await toShopPoint({ lat: amap.latitude, lng: amap.longitude }).catch(() => amap)
+  await showPlace({ name: address, ...others, amap })
+}
+
+async function showPlace(place: Place) {
   if (!isNative) {
     if (!openMapPage(place)) toast('浏览器没有打开地图，请允许本网站弹出窗口')
     return

@@ -1,6 +1,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { fetchPayingUnit, fetchUnitBalance, type UnitBrand } from '@/api/collections'
 import type { Figure } from '@/domain/bill/units'
+import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { fetchOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
@@ -58,6 +59,14 @@ export function useUnit({ menuID, hasData, changed }: Options) {
     void reload()
   })
 
+  /** Whether there is one. Otherwise the user hears that he has to choose it; on a visit it is read once more. */
+  function isThere() {
+    if (unit.value) return true
+    if (visited.value) void reload()
+    else toast('请先选择结算单位')
+    return false
+  }
+
   const QUESTION = '更改结算单位将会清空已选数据，是否继续此操作？'
   async function choose() {
     if (visited.value) return
@@ -82,6 +91,7 @@ export function useUnit({ menuID, hasData, changed }: Options) {
     unit,
     balance: computed(() => balance.value),
     isFailed: computed(() => found.isFailed || balance.isFailed),
+    isThere,
     reload,
     choose,
   })

@@ -1,12 +1,15 @@
 import { rereadGoods, rereadPlans } from '@/api/saleEntry'
-import { useCustomerBill } from '@/components/bill/entry/customerBill'
+import { useCustomerBill, type House } from '@/components/bill/entry/customerBill'
 import { SALE_LINES } from '@/components/bill/saleLines'
 import {
   billAmounts,
   isStockChecked,
+  MATERIAL_PARTS,
+  NEW_CART,
   PARTS,
   withoutMaterials,
   type CompositeCart,
+  type MaterialPart,
   type Part,
   type WarehouseSlot,
 } from '@/domain/bill/compositeCart'
@@ -19,8 +22,8 @@ export const VISIT = 83
 /** Where the unfinished bill of a menu lies, and the drafts of its customers. */
 export const compositeKeys = (menuID: number) =>
   menuID === VISIT
-    ? { record: 'inStoreEntry', drafts: 'inStoreBillInfo', parts: PARTS }
-    : { record: 'entryInfo', drafts: 'outStoreBillInfo', parts: PARTS }
+    ? { record: 'inStoreEntry', drafts: 'inStoreBillInfo', parts: PARTS, extras: MATERIAL_PARTS }
+    : { record: 'entryInfo', drafts: 'outStoreBillInfo', parts: PARTS, extras: MATERIAL_PARTS }
 
 export const slotFields = (slot: WarehouseSlot) =>
   ({
@@ -30,30 +33,40 @@ export const slotFields = (slot: WarehouseSlot) =>
     isOverInv: `${slot}IsOverInv`,
   }) as const
 
-const kindOf = ({ billType }: Part): LineKind => SALE_LINES[billType]
+/** What is sold may bring display materials. */
+const SOLD: LineKind = { ...SALE_LINES.XSD, hasMaterials: true }
+export const managesMaterials = () => readPower().isMaterialManage === 'Y'
+export const kindOf = ({ billType }: Part): LineKind =>
+  billType === 'XSD' && managesMaterials() ? SOLD : SALE_LINES[billType]
+
+const houseOf = ({ slot, warehouse, billType }: Part | MaterialPart): House => ({
+  ...{ label: warehouse, missing: '请选择仓库', billType },
+  fields: slotFields(slot),
+})
+/** The tabs for display materials. */
+export const MATERIAL_TABS = MATERIAL_PARTS.map((part) => ({ ...part, noun: '物料', house: houseOf(part) }))
+export type MaterialTab = (typeof MATERIAL_TABS)[number]
 
 /** The unfinished composite bill. */
 export const useCompositeCart = (menuID: number) =>
   useCustomerBill<CompositeCart, Part>({
     ...compositeKeys(menuID),
-    blank: { billType: 'XSD' },
+    blank: NEW_CART,
     kindOf,
     housesOf(part) {
-      const { slot, warehouse, billType } = part
-      const own = { label: warehouse, missing: '请选择仓库', billType, fields: slotFields(slot) }
+      const own = houseOf(part)
       // Goods leave one warehouse, and others come into another one.
       const into = {
         label: '入货仓库',
         missing: '请选择入仓仓库',
-        billType,
+        billType: part.billType,
         fields: slotFields('exchangeIn'),
       }
       return kindOf(part).isExchange ? [own, into] : [own]
     },
     isStockChecked,
     amountsOf: billAmounts,
-    opened: (cart) => (readPower().isMaterialManage === 'Y' ? cart : withoutMaterials(cart)),
-    emptied: withoutMaterials,
+    opened: (cart) => (managesMaterials() ? cart : withoutMaterials(cart)),
     reread: { goods: rereadGoods, plans: rereadPlans },
   })
 

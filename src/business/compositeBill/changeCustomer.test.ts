@@ -1,9 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { rereadGoods } from '@/api/saleEntry'
+import { rereadGoods, rereadPlans } from '@/api/saleEntry'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import { writeStored } from '@/platform/storage'
 import { changeCustomer, takeCustomer } from '@/components/bill/entry/changeCustomer'
+import { refreshCopy } from '@/components/bill/entry/reread'
 import { useCompositeCart } from './cart'
 
 vi.mock('@/api/saleEntry', () => ({ rereadGoods: vi.fn(), rereadPlans: vi.fn() }))
@@ -27,13 +28,24 @@ function open(cart: CompositeCart) {
 const goodsIn = ({ saleItemList = [], orderMeetBackItemList = [] }: CompositeCart) =>
   [...saleItemList, ...orderMeetBackItemList].map(({ itemID }) => itemID)
 
-beforeEach(() => writeStored('outStoreBillInfo', { 2: { customerID: '2', saleItemList: [line('draft')] } }))
+beforeEach(() => {
+  writeStored('power', { isMaterialManage: 'Y' })
+  writeStored('outStoreBillInfo', { 2: { customerID: '2', saleItemList: [line('draft')] } })
+})
 
 test.each([
   ['another customer, sales', { saleItemList: [line('a')] }, '2', false, '1', ['a']],
   ['another customer, exchanges', { exchangeItemList: [line('a')] }, '2', false, '1', []],
   ['another customer, owed goods', { orderMeetBackItemList: [line('a')] }, '2', true, '2', []],
   ['another customer, nothing', {}, '2', true, '2', ['draft']],
+  [
+    'another customer, display materials',
+    { materialPutItemList: [{ materialID: '1' }] },
+    '2',
+    false,
+    '1',
+    [],
+  ],
   ['the same customer, owed goods', { orderMeetBackItemList: [line('a')] }, '1', true, '1', ['a']],
 ] as const)('%s: taken at once or not', (_, cart, id, isTaken, customerID, goods) => {
   const bill = open(cart as unknown as CompositeCart)
@@ -78,4 +90,20 @@ test('what was sent without an answer waits for its customer, with its mark', as
   takeCustomer(bill, { id: '1', data: '' }, false)
   expect(goodsIn(bill.cart.value)).toEqual(['a'])
   expect(bill.unanswered.value).toBe('￥20')
+})
+
+test('a copied promotion brings the materials of all its sets', async () => {
+  const rule = {
+    ...{ materialID: '1', investRecoverPrice: 20 },
+    itemQty: 1,
+    itemUnitName: 'sal',
+    materialQty: 1,
+  }
+  const plan = { planID: 'p', planDesc: '', itemList: [line('a', { salUnitQty: 1, materialDetail: [rule] })] }
+  vi.mocked(rereadPlans).mockResolvedValue([plan])
+  const bill = open({
+    saleItemList: [{ ...line(''), ...plan, qty: 4, itemList: [line('a', { salUnitQty: 4 })] }],
+  })
+  await refreshCopy(bill)
+  expect(bill.cart.value).toMatchObject({ materialAmtAll: 80 })
 })

@@ -17,6 +17,11 @@ test.each<[string, object, string | undefined]>([
     { saleItemList: [line({ invUnitQty: 1 })], exchangeItemList: [line({ invUnitQty: '0' })] },
     '第2行商品"水"数量不能为0',
   ],
+  [
+    'no number of a display material',
+    { materialPutItemList: [{ materialID: '1', materialName: '遮阳伞', invQty: 0, lineNum: 1 }] },
+    '第1行物料"遮阳伞"数量不能为0',
+  ],
   ['quantities everywhere', { returnItemList: [line({ midUnitQty: '0.5' })] }, undefined],
 ])('checkout with %s', (_, cart, problem) => {
   expect(checkoutProblem(cart as CompositeCart, PARTS.slice(0, 2))).toBe(problem)

@@ -1,15 +1,16 @@
-import { PARTS, type CompositeCart, type Part } from '@/domain/bill/compositeCart'
-import { linesOf, linesProblem, totalOf } from '@/domain/bill/parts'
+import { MATERIAL_PARTS, PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
+import { linesOf, linesProblem, totalOf, type BillPart } from '@/domain/bill/parts'
 import { toFixedRe } from '@/domain/rounding'
 
 const [SALE, RETURN, EXCHANGE, OWED] = PARTS
 
 /** What stands against the checkout, in words. */
-export const checkoutProblem = (cart: CompositeCart, shownParts: readonly Part[]) =>
-  linesProblem(cart, PARTS, shownParts)
+export const checkoutProblem = (cart: CompositeCart, shownParts: readonly BillPart[]) =>
+  linesProblem(cart, [...PARTS, ...MATERIAL_PARTS], shownParts)
 
 /** Exchanged and owed goods carry no money: a bill of only these needs no settlement. */
-export const hasMoney = (cart: CompositeCart) => [SALE, RETURN].some((part) => linesOf(cart, part).length > 0)
+export const hasMoney = (cart: CompositeCart) =>
+  [SALE, RETURN, ...MATERIAL_PARTS].some((part) => linesOf(cart, part).length > 0)
 
 /** The body that saves a bill without money. */
 export function directSave(cart: CompositeCart) {

@@ -1,5 +1,6 @@
 import { previewComposite } from '@/api/printing'
-import type { CompositeCart, Part } from '@/domain/bill/compositeCart'
+import type { CompositeCart } from '@/domain/bill/compositeCart'
+import type { BillPart } from '@/domain/bill/parts'
 import { getNowFormatDate } from '@/domain/dates'
 import { toast } from '@/platform/feedback'
 import { readUser } from '@/store/session'
@@ -8,7 +9,7 @@ import { checkoutProblem } from './checkout'
 import { printBody } from './printBody'
 
 /** Shows the bill in the cart as a receipt, which can be printed; nothing is saved. */
-export async function printCart(cart: CompositeCart, shownParts: readonly Part[]) {
+export async function printCart(cart: CompositeCart, shownParts: readonly BillPart[]) {
   const problem = checkoutProblem(cart, shownParts)
   if (problem) return toast(problem)
   const body = printBody(cart, { today: getNowFormatDate(new Date()), user: readUser() ?? {} })

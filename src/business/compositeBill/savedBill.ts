@@ -4,6 +4,7 @@ import { PARTS, type WarehouseSlot } from '@/domain/bill/compositeCart'
 import { asSold, type BillLine } from '@/domain/bill/line'
 import { planAgain, type SavedPlan } from '@/domain/bill/plans'
 import type { Figure } from '@/domain/bill/units'
+import { withoutRecyclings } from '@/domain/lineMaterials'
 import { navigateTo } from '@/runtime/navigation'
 import type { BeforeCopy } from '@/use/bill'
 import { compositeKeys, slotFields } from './cart'
@@ -60,7 +61,8 @@ async function begin(
   ])
   const lists = PARTS.map(({ billType, list }) => {
     const lines = (detailList ?? []).filter((part) => part.billType === billType).flatMap(linesOf)
-    return [list, billType === 'XSD' ? lines.map(asSold) : lines]
+    // What came back with a line has come back.
+    return [list, billType === 'XSD' ? lines.map(asSold).map(withoutRecyclings) : lines]
   })
   const copy = {
     isEditCustomer: false,

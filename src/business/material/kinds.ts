@@ -11,10 +11,10 @@ import {
   type SavedPlacement,
   type SavedRecycling,
 } from '@/api/materials'
-import { FOR_MONEY, PACKAGING, type Exchange, type MaterialLine } from '@/domain/materials'
+import { NEW_RECYCLING, recycledLine, type MaterialLine, type RecyclingHead } from '@/domain/materials'
 
 /** The head of a bill of materials, as it is written and sent. */
-export interface MaterialHead {
+export interface MaterialHead extends RecyclingHead {
   customerID?: string
   customerName?: string
   warehouseID?: string
@@ -23,11 +23,6 @@ export interface MaterialHead {
   id?: string
   billNo?: string
   billDate?: string
-  /** What is taken back, and for what: only recyclings have it. */
-  materialAttribute?: string
-  materialAttributeName?: string
-  convertType?: Exchange
-  convertTypeName?: string
   [field: string]: unknown
 }
 
@@ -98,10 +93,7 @@ export const RECYCLING: MaterialKind = {
   houseMode: 6,
   countLabel: '回收数量',
   draftKey: 'materialRecyclingDraft',
-  start: {
-    ...{ materialAttribute: PACKAGING, materialAttributeName: '包装' },
-    ...{ convertType: FOR_MONEY, convertTypeName: '现金' },
-  },
+  start: NEW_RECYCLING,
   entry: '/pages/material/recyclingRecord/recyclingRecordIndex',
   page: '/pages/material/recyclingRecord/recyclingRecordIndex',
   settlement: '/pages/material/recyclingRecord/recyclingRecordSettlement',
@@ -110,10 +102,14 @@ export const RECYCLING: MaterialKind = {
     const { materialAttribute, materialAttributeText, convertType, convertTypeText } = source
     const lines = (source.materialList ?? []).map((line) => ({
       ...line,
+      itemInfo: line,
       convertType: line.convertType ?? convertType,
       unitName: line.invUnitName,
       ...{ recoveryNum: line.invUnitQty, invQty: line.invUnitQty ?? 0 },
-      ...{ convertContentMoney: line.totalAmt, convertContentList: line.cashItemList ?? [] },
+      ...{
+        convertContentMoney: line.totalAmt,
+        convertContentList: (line.cashItemList ?? []).map((row) => ({ ...row, itemInfo: row })),
+      },
     }))
     const head = {
       ...headOf(source),
@@ -126,10 +122,7 @@ export const RECYCLING: MaterialKind = {
     saveRecycling({
       ...head,
       billStatus: isApproved ? 'REVIEW' : 'DRAFT',
-      materialDetail: lines.map((line) => ({
-        ...line,
-        ...{ totalAmt: line.convertContentMoney, invUnitQty: line.recoveryNum, invUnitName: line.unitName },
-      })),
+      materialDetail: lines.map(recycledLine),
     }),
   strike: ({ id = '' }) => strikeRecycling(id),
   void: ({ id = '' }) => voidRecycling(id),

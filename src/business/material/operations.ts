@@ -34,9 +34,9 @@ export function openHistory({ billType }: MaterialKind) {
   return navigateTo('/pages/report/visitBillDetail', { type: 1, title: '历史单据', billType })
 }
 
-/** The rights are those of the menu that the page was entered through, whatever was looked at meanwhile. */
-export function keepMenu(given?: string) {
-  const menu = given ?? readStored<{ id?: string }>('menuID')?.id
+/** The menu stays the one that the page was entered through, whatever was looked at meanwhile. */
+export function keepMenu() {
+  const menu = readStored<{ id?: string }>('menuID')?.id
   onShow(() => {
     if (menu) noteMenu(menu)
   })

@@ -42,7 +42,7 @@ const HISTORY: GoodsHistory = {
 }
 
 /** Where a purchase is found again. */
-export const LISTED_IN = '商品的“历史”'
+export const LISTED_IN = '“采购管理”'
 
 const line = {
   hasPrices: true,

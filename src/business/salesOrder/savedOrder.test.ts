@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { checkCopy, fetchBill, type SavedBill } from '@/api/bills'
+import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
 import { listOrderLines } from '@/api/salesOrders'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -28,7 +28,7 @@ beforeEach(() => {
   vi.resetAllMocks()
   removeStored('wareHouse', 'orderList', 'billList')
   vi.mocked(navigateTo).mockResolvedValue({ emit, on: vi.fn(), onClose: vi.fn() })
-  vi.mocked(fetchBill).mockResolvedValue({ detailList: [BEER, WATER] })
+  vi.mocked(listSavedLines).mockResolvedValue([BEER, WATER])
   vi.mocked(listOrderLines).mockResolvedValue([BEER, WATER])
 })
 

@@ -1,4 +1,4 @@
-import { checkCopy, fetchBill, type SavedBill } from '@/api/bills'
+import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
 import { listOrderLines } from '@/api/salesOrders'
 import { entriesOf, type SavedRow } from '@/domain/classic/saved'
 import { isSameId } from '@/domain/values'
@@ -10,17 +10,9 @@ import { emptyCart, writeCart } from '@/use/classic/cart'
 import { askToResume } from '@/use/resumeOrder'
 import { ORDER_CART } from './delivery'
 
-/** All that was ordered: the bill's own page may leave out what isn't in stock. */
-async function linesOf(bill: SavedBill): Promise<SavedRow[]> {
-  // Only sales have promotions, which stand together there.
-  if (bill.billType === 'XSY') return listOrderLines(bill)
-  const { billNo, billType } = bill
-  const { detailList } = await fetchBill<{ detailList?: SavedRow[] | null }>({
-    ...{ billNo, billType },
-    filterInvItem: 'N',
-  })
-  return detailList ?? []
-}
+/** Only sales have promotions, which stand together there. */
+const linesOf = (bill: SavedBill): Promise<SavedRow[]> =>
+  bill.billType === 'XSY' ? listOrderLines(bill) : listSavedLines<SavedRow>(bill)
 
 /** Opens the cart with the order that lies in it. */
 async function openCart({ remark = '' }: SavedBill) {

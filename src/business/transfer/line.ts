@@ -3,6 +3,7 @@ import type { BillLine, Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { num, smallestQty, UNITS, type Figure, type Quantities } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
+import { isSameId } from '@/domain/values'
 
 /** What lies in the warehouse that gives the goods and in the one that gets them, in smallest units and in words. */
 export interface TransferStock {
@@ -43,7 +44,10 @@ export const TRANSFER_LINE: LineKind = {
 const BASES: Partial<Record<string, string>> = { A: 'Cost', B: 'Unit', C: 'Contract' }
 
 /** What goods are moved at. Older editions know the sale price only. */
-function transferPrices(goods: TransferGoods, edition: Figure): TransferPrices {
+export function transferPrices(
+  goods: Pick<TransferGoods, 'moneyType'> & Record<string, unknown>,
+  edition: Figure,
+): TransferPrices {
   const basis = (num(edition) > 99 && BASES[goods.moneyType ?? '']) || 'Unit'
   const [salUnitPrice1, midUnitPrice1, invUnitPrice1] = ['sal', 'mid', 'inv'].map(
     (unit) => (goods[`${unit}${basis}Price`] as Figure) || '0',
@@ -91,21 +95,33 @@ export const pickedLines = (
 export const isShort = (line: TransferLine, outIsOverOut?: string) =>
   outIsOverOut === 'Y' ? !!line.notEnough : smallestQty(line) > num(line.outUseAvailableQty)
 
-/** Lines that come all at once go into the first line of the same goods and date; the others stand on top. */
-export function mergedLines(lines: readonly TransferLine[], more: readonly TransferLine[]): TransferLine[] {
+/** Lines that come all at once go into the first line of the same goods; the others stand on top. */
+export function mergedBy<L extends Quantities>(
+  lines: readonly L[],
+  more: readonly L[],
+  isSame: (line: L, row: L) => boolean,
+  settled: (line: L) => L,
+): L[] {
   const merged = [...lines]
   const others = more.filter((row) => {
-    const at = merged.findIndex(
-      (line) => String(line.itemID) === String(row.itemID) && dateOf(line) === dateOf(row),
-    )
+    const at = merged.findIndex((line) => isSame(line, row))
     if (at < 0) return true
     const line = merged[at]!
     const sums = UNITS.map(({ qty }) => [qty, toFixedRe(num(line[qty]) + num(row[qty]))])
-    merged[at] = withAmount({ ...line, ...(Object.fromEntries(sums) as Quantities) })
+    merged[at] = settled({ ...line, ...(Object.fromEntries(sums) as Quantities) })
     return false
   })
   return [...others, ...merged]
 }
+
+/** Only goods of the same date are the same. */
+export const mergedLines = (lines: readonly TransferLine[], more: readonly TransferLine[]) =>
+  mergedBy(
+    lines,
+    more,
+    (line, row) => isSameId(line.itemID, row.itemID) && dateOf(line) === dateOf(row),
+    withAmount,
+  )
 const dateOf = ({ productionDate }: TransferLine) => productionDate ?? ''
 
 /** The lines after a change of warehouses, in the order of the goods that the new ones can move; others are gone. */

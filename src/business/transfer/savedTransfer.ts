@@ -1,5 +1,7 @@
-import { checkCopy, type SavedBill } from '@/api/bills'
+import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
 import { approveTransfer, fetchTransferForm, type WarehousePair } from '@/api/transfers'
+import { num } from '@/domain/bill/units'
+import type { ClassicLine } from '@/domain/classic/line'
 import { readStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
@@ -8,15 +10,34 @@ import { askPage } from '@/use/askPage'
 import type { BeforeCopy } from '@/use/bill'
 import { keepTransfer, readTransfer, removeTransfer } from './draft'
 import { pricedLine } from './line'
+import { CART, movedLine, olderTransfer, type OlderTransfer } from './older'
 
 /** Transfers are written in one menu and approved in another. */
-const [LOADING, APPROVING] = [18, 21]
+const [LOADING, UNLOADING, APPROVING] = [18, 20, 21]
+
+const menuInUse = () => Number(readStored<{ id?: string | number }>('menuID')?.id)
+
+/** Fills the older cart with a saved transfer, and opens it there. */
+async function beginOlder(bill: SavedBill, isEdit: boolean, first?: BeforeCopy) {
+  const lines = await listSavedLines<ClassicLine>(bill)
+  const { inWarehouseID, inWarehouseName, outWarehouseID, outWarehouseName } = bill
+  const warehouseBilltype = num(bill.warehouseBilltype)
+  const head: OlderTransfer = {
+    ...{ inWarehouseID, inWarehouseName, outWarehouseID, outWarehouseName, isOverOut: 'Y' },
+    ...{ type: 2, isEdit, remark: bill.remark ?? '' },
+    ...(isEdit
+      ? { cancelBillNo: bill.billNo, salesmanID: bill.salesmanID, salesmanName: bill.salesmanName }
+      : { warehouseBilltype, salesmanID: bill.currentUserID, salesmanName: bill.currentUserName }),
+  }
+  if (!(await olderTransfer.place(head, CART, lines.map(movedLine), first))) return
+  const menuID = menuInUse() === APPROVING ? APPROVING : warehouseBilltype === 1 ? LOADING : UNLOADING
+  await navigateTo('/pages/functions/allocation/allotExhibitionShop', isEdit ? {} : { menuID })
+}
 
 /** Fills the entry page with a saved transfer, and opens it there. */
 async function begin(bill: SavedBill, deed: '复制' | '编辑', first?: BeforeCopy) {
   const { enterpriseVersion, isOpenNewInvMove } = readPower()
-  // Companies that keep the older pages have their cart there.
-  if (isOpenNewInvMove !== 'Y') return navigateTo('/pages/functions/allocation/allotExhibitionShop')
+  if (isOpenNewInvMove !== 'Y') return beginOlder(bill, deed === '编辑', first)
 
   const { id, billNo, remark, detail, ...form } = await fetchTransferForm(bill)
   const text = `有未提交的调拨单，${deed}后将被替换，是否继续？`
@@ -36,8 +57,7 @@ async function begin(bill: SavedBill, deed: '复制' | '编辑', first?: BeforeC
     isEdit,
     billNo: isEdit ? billNo : '',
   })
-  const menu = readStored<{ id?: string | number }>('menuID')?.id
-  const menuID = Number(menu) === APPROVING ? APPROVING : LOADING
+  const menuID = menuInUse() === APPROVING ? APPROVING : LOADING
   return navigateTo('/pages/newEntry/allocate/allocateShopping', { menuID })
 }
 

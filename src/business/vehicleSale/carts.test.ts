@@ -72,8 +72,11 @@ test.each([
 })
 
 test('a copy that was left waits for its shop, and gives way to another one only with consent', async () => {
+  // Nothing has been sold at the shop of the visit, which has no carts of its own.
+  removeStored('inStoreCarInfo')
   await placeCopy(COPY, [WINE])
   closeCopy()
+  expect(carts()).toEqual([undefined, undefined])
   expect(await placeCopy(COPY, [BEER])).toBe(false)
   expect(confirm).toHaveBeenCalledOnce()
   visit(THERE)

@@ -6,11 +6,11 @@ import type { GoodsSource } from './goodsList'
 /** A goods of the list as its line in a bill begins; undefined after a failure, which the user has been told. */
 export async function beginLine(
   { itemID, salOrderMeetID, isLargess, cashBillId }: ListedGoods,
-  { customerID, warehouseID, billType }: BillHead,
-  { detail, hasUsualRemark, isDelivery = false }: GoodsSource,
+  { customerID, outWarehouseID, warehouseID = outWarehouseID, inWarehouseID, billType }: BillHead,
+  { detail, hasUsualRemark, isDelivery = false, priced = (goods) => goods }: GoodsSource,
 ): Promise<ClassicLine | undefined> {
   const query = {
-    ...{ itemID, customerID, warehouseID, billType },
+    ...{ itemID, customerID, warehouseID, inWarehouseID, billType },
     ...(salOrderMeetID && { salOrderMeetID, isLargess }),
     ...(cashBillId && { cashBillId }),
     ...detail,
@@ -23,5 +23,5 @@ export async function beginLine(
   const isFree = line.isLargess === 'F'
   const prices = Object.fromEntries(UNITS.map(({ price }) => [price, (!isFree && line[price]) || '0']))
   const noted = hasUsualRemark && { remark: remark || '' }
-  return settledLine({ ...line, ...prices, ...noted, billType, isDelivery })
+  return settledLine(priced({ ...line, ...prices, ...noted, billType, isDelivery }))
 }

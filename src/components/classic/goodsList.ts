@@ -12,6 +12,7 @@ import {
 import type { Category } from '@/api/saleEntry'
 import type { CategoryChoice } from '@/components/bill/CategoryList.vue'
 import type { ClassicKind } from '@/domain/classic/kind'
+import type { ClassicLine } from '@/domain/classic/line'
 import type { OfferedPlan } from '@/domain/classic/sets'
 import type { Paging } from '@/domain/paging'
 import { usePagedList } from '@/use/pagedList'
@@ -40,6 +41,8 @@ export interface GoodsSource {
   isDelivery?: boolean
   /** What is scanned is looked for among all goods, whatever is open. */
   scansAll?: boolean
+  /** The line of a goods that is opened with prices of the business. */
+  priced?(goods: ClassicLine): ClassicLine
 }
 
 export type ListedRow = ListedGoods | OfferedPlan
@@ -73,6 +76,8 @@ export function useGoodsList(
   }: GoodsSource,
   head: BillHead,
   { hasSets }: ClassicKind,
+  /** What is looked for at first. */
+  keyWords = '',
 ) {
   const all: CategoryChoice = { firstValue: searchType, firstType: '', secondType: '', secondValue: '' }
   const query = reactive<GoodsQuery>({
@@ -80,7 +85,7 @@ export function useGoodsList(
     ...(listedFor && { billType: listedFor }),
     saleType,
     searchType,
-    keyWords: '',
+    keyWords,
     barCode: '',
     brandID: '',
     itemTypeID: '',
@@ -105,7 +110,7 @@ export function useGoodsList(
   const offers = computed(() => offersOf(tag.value))
 
   async function loadCategories() {
-    const { warehouseID, billType } = head
+    const { outWarehouseID, warehouseID = outWarehouseID, billType } = head
     const business = { saleType: hasOwnCategories ? saleType : '', billType: billType ?? '' }
     const rows = await listEntryCategories({ warehouseID, searchType, ...business }).catch(() => [])
     const isOffered = ({ value, text }: Category) =>
@@ -124,7 +129,12 @@ export function useGoodsList(
     // Elsewhere whoever types looks for any goods, also beside those that were bought before.
     if (keyWords) leaveOffers()
     find({ keyWords, searchType: ((staysInTag || !keyWords) && tag.value?.value) || searchType })
-  })
+  }, keyWords)
+
+  function showAll(fields: Partial<GoodsQuery> = {}) {
+    choice.value = all
+    find({ ...fields, searchType, brandID: '', itemTypeID: '' })
+  }
 
   return {
     list,
@@ -142,15 +152,13 @@ export function useGoodsList(
     }),
     isPromised: computed(() => !!hasSets && offers.value === listPromisedGoods),
     text,
+    showAll,
     search() {
       leaveOffers()
       now()
     },
     scanned(barCode: string) {
-      if (scansAll) {
-        choice.value = all
-        return find({ barCode, searchType, brandID: '', itemTypeID: '' })
-      }
+      if (scansAll) return showAll({ barCode })
       leaveOffers()
       find({ barCode, searchType: (staysInTag && tag.value?.value) || searchType })
     },

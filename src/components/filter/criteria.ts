@@ -37,7 +37,7 @@ export const period = (days = 0, now = new Date()): Criterion => ({
 })
 
 /** Several records, whose ids the server reads in quotes. */
-export const several = (submitName: string, submitText: string, more: Criterion): Criterion => ({
+export const several = (submitName: string, submitText: string, more: Criterion = {}): Criterion => ({
   type: 'select',
   submitName,
   submitText,

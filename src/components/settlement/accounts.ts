@@ -52,6 +52,9 @@ export function useAccounts() {
 
   return {
     rows,
+    /** The last attempt to read them. */
+    isFailed: computed(() => accounts.isFailed),
+    reload: accounts.reload,
     amount: computed(() => amount.value),
     receive(received: number) {
       amount.value = received

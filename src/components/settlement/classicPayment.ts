@@ -16,6 +16,8 @@ import {
   settlementFields,
   tailLeftOff,
   type ClassicSettlement,
+  type PayBalance,
+  type SettlementRights,
 } from '@/domain/settlement/classicSettlement'
 import type { MoneySplit } from '@/domain/settlement/moneySplit'
 import type { BrandRow } from '@/domain/settlement/payment'
@@ -34,27 +36,46 @@ export interface SettledBill {
 /** The letters by which the server knows how a customer usually pays. */
 const PRIORITIES: Record<string, Priority> = { C: 2, D: 1 }
 
-/** The settlement of one of the older bills: its parts, and all that the user does about them. */
-export function useClassicPayment({ customerID, saleList, returnList }: SettledBill) {
+/** What the settlement of a bill depends on. */
+interface Terms {
+  balance: PayBalance
+  rights: SettlementRights & { brandArrear?: string }
+  /** How the partner usually pays, as the server knows it. */
+  method?: string
+}
+
+async function customerTerms({ customerID, saleList, returnList }: SettledBill): Promise<Terms> {
+  const goods = {
+    saleItemList: listText(saleList),
+    ...(returnList && { returnItemList: listText(returnList) }),
+  }
+  const [balance, answer] = await Promise.all([fetchPayBalance({ customerID, ...goods }), getPower()])
+  if (!isSuccess(answer)) throw new ServerFailure(answer)
+  const rights = answer.data
+  const hasAmount = saleList.length || returnList?.length
+  // Without an answer the bill is paid at once.
+  const method = !hasMenuRights(rights)
+    ? rights.payMethod
+    : hasAmount && (await fetchPayMethod(customerID).catch(() => ''))
+  const { customerPrePayAmt = '0', customerArrearAmt = '0', balanceDetailList = [] } = balance
+  return {
+    balance: { customerPrePayAmt, customerArrearAmt, balanceDetailList },
+    rights,
+    method: method || '',
+  }
+}
+
+/** The settlement of one of the older bills with a customer. */
+export const useClassicPayment = (bill: SettledBill) => usePartPayment(() => customerTerms(bill))
+
+/** The parts of a payment, and all that the user does about them. */
+export function usePartPayment(loadTerms: () => Promise<Terms>) {
   const settlement = shallowRef(newClassicSettlement(0))
   const change = (next: ClassicSettlement) => void (settlement.value = next)
 
   async function load() {
-    const goods = {
-      saleItemList: listText(saleList),
-      ...(returnList && { returnItemList: listText(returnList) }),
-    }
-    const [balance, answer] = await Promise.all([fetchPayBalance({ customerID, ...goods }), getPower()])
-    if (!isSuccess(answer)) throw new ServerFailure(answer)
-    const rights = answer.data
-    const hasAmount = saleList.length || returnList?.length
-    // Without an answer the bill is paid at once.
-    const method = !hasMenuRights(rights)
-      ? rights.payMethod
-      : hasAmount && (await fetchPayMethod(customerID).catch(() => ''))
-    const { customerPrePayAmt = '0', customerArrearAmt = '0', balanceDetailList = [] } = balance
-    const balances = { customerPrePayAmt, customerArrearAmt, balanceDetailList }
-    change(prioritised({ ...settlement.value, balance: balances, rights }, PRIORITIES[method || ''] ?? 0))
+    const { balance, rights, method = '' } = await loadTerms()
+    change(prioritised({ ...settlement.value, balance, rights }, PRIORITIES[method] ?? 0))
     return rights
   }
   const rights = useLoaded(load, undefined, { start: 'manual' })
@@ -80,17 +101,17 @@ export function useClassicPayment({ customerID, saleList, returnList }: SettledB
     /** What the enterprise allows; nothing until all is read that the settlement depends on. */
     rights,
     isReady: computed(() => !!rights.value),
-    begin(signed: number) {
-      change(newClassicSettlement(signed))
+    begin(signed: number, isRefund?: boolean) {
+      change(newClassicSettlement(signed, isRefund))
       void rights.reload()
     },
 
     /** Why the bill can't go yet. After a failure the tap reads again. */
     check(): string | undefined {
       if (rights.value) return undefined
-      if (!rights.isFailed) return '正在读取客户余额，请稍候'
+      if (!rights.isFailed) return '正在读取余额，请稍候'
       void rights.reload()
-      return '客户余额读取失败，正在重新读取'
+      return '余额读取失败，正在重新读取'
     },
 
     enterDiscount: (typed: Figure) => take(discountTyped(settlement.value, typed)),
@@ -112,4 +133,4 @@ export function useClassicPayment({ customerID, saleList, returnList }: SettledB
   }
 }
 
-export type ClassicPayment = ReturnType<typeof useClassicPayment>
+export type ClassicPayment = ReturnType<typeof usePartPayment>

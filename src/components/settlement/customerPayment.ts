@@ -34,6 +34,7 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
   let due: Due
   /** Each brand has room for what falls to it of the goods. */
   async function loadBrands(asked: Due) {
+    if (!asked.lines.length && !asked.returns?.length) return
     const rows = await listBrandBalances(customerID, asked.lines, asked.returns)
     if (due !== asked) return
     const brands = { debtAllList: [...rows].reverse(), debtList: rows, advanceList: rows }

@@ -1,3 +1,4 @@
+import { withGoodsMaterials } from '@/domain/lineMaterials'
 import { toFixedRe } from '@/domain/rounding'
 import type { BillLine, Goods } from './line'
 import { settledLine } from './line'
@@ -140,7 +141,7 @@ export function linesFrom(
             returnProductionDate: returnProductionDate ?? '',
           }),
         }
-        return settledLine(line)
+        return kind.hasMaterials ? withGoodsMaterials(settledLine(line)) : settledLine(line)
       }),
     )
 }

@@ -1,5 +1,6 @@
+import type { LineMaterial, WithMaterials } from '../lineMaterials'
 import { amountOf, priceDifference } from './prices'
-import { num, type Figure, type Prices, type Quantities, type UnitNames } from './units'
+import { num, type Figure, type Prices, type UnitNames } from './units'
 
 /** What the goods queries answer for one goods: a line begins as a copy of it, and sends it back with the bill. */
 export interface Goods extends UnitNames, Prices {
@@ -35,12 +36,13 @@ export interface Goods extends UnitNames, Prices {
   salOrderMeetName?: string
   orderItemType?: string
   onhandQtyStr?: string
-  materialDetail?: object[] | null
+  /** What its buyer gets along with it. */
+  materialDetail?: LineMaterial[] | null
   [field: string]: unknown
 }
 
 /** One goods row of a bill. */
-export interface BillLine extends Goods, Quantities {
+export interface BillLine extends Goods, WithMaterials {
   /** The part of the bill that holds the line. */
   billType: string
   keyValue?: string

@@ -95,6 +95,8 @@ export interface LineKind {
   isExchange?: boolean
   /** Goods that a customer has paid for at an order meeting. */
   isOwed?: boolean
+  /** They bring display materials along, and others come back for them. */
+  hasMaterials?: boolean
   /** What was sold can be taken back in the same bill. */
   canBeGivenBack?: boolean
   /** What was traded of the goods with the customer or the supplier. */

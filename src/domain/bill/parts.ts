@@ -77,7 +77,9 @@ export function countsOf<K extends string>(
 const isEmptyLine = (line: BillLine) =>
   line.planID
     ? line.qty !== undefined && num(line.qty as Figure) === 0
-    : UNITS.reduce((sum, { qty }) => sum + num(line[qty]), 0) === 0
+    : line.materialID
+      ? num(line.invQty) === 0
+      : UNITS.reduce((sum, { qty }) => sum + num(line[qty]), 0) === 0
 
 /** What stands against the checkout, in words: no lines, or one without a quantity. Only tabs that are shown are named. */
 export function linesProblem(
@@ -91,7 +93,11 @@ export function linesProblem(
   if (!found) return
   const { part, line } = found
   const place = shownParts.includes(part) ? `${part.text}中` : ''
-  const what = line.planID ? `促销商品"${line.planDesc}"` : `商品"${line.itemName}"`
+  const what = line.planID
+    ? `促销商品"${line.planDesc}"`
+    : line.materialID
+      ? `物料"${line.materialName}"`
+      : `商品"${line.itemName}"`
   return `${place}第${line.lineNum}行${what}数量不能为0`
 }
 

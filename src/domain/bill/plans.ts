@@ -1,3 +1,4 @@
+import { textOfAll, withGoodsMaterials, withMaterials } from '@/domain/lineMaterials'
 import { toFixedRe } from '@/domain/rounding'
 import { settledLine, type BillLine } from './line'
 import { amountOf } from './prices'
@@ -46,6 +47,14 @@ export const planLine = (plan: Plan | PlanLine, sets: number, fields: Partial<Bi
   totalAmt: num(plan.totalAmt),
   itemList: (plan.itemList ?? []).map((goods) => member(goods, sets)),
 })
+
+/** The same with the display materials that its goods bring. */
+export function withPlanMaterials(line: PlanLine): PlanLine {
+  const itemList = line.itemList.map((goods) =>
+    goods.isInitMaterial ? withMaterials(goods, 'picked') : withGoodsMaterials(goods),
+  )
+  return { ...line, itemList, materialPlacementContent: textOfAll(itemList) }
+}
 
 /** The goods of a promotion with what one set holds; where no set is left they were counted for two. */
 export function perSetLine<G extends BillLine>(goods: G, sets: number): G {

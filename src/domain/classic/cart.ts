@@ -64,6 +64,10 @@ export interface CartSums {
   kinds: number
 }
 
+/** Units aren't converted. */
+export const quantitiesText = ({ qty: [large, middle, small] }: Pick<CartSums, 'qty'>) =>
+  `${large}大${middle}中${small}小`
+
 /** Numbers the entries and adds them up. */
 export function counted(entries: readonly CartEntry[]): CartSums {
   const list: CartEntry[] = []

@@ -114,6 +114,10 @@ export interface ClassicKind {
   hasLineIds?: boolean
   /** The cart tells how many lines it has, not how many goods. */
   countsLines?: boolean
+  /** What its lines come to is for who may see costs, or as the enterprise wants it. */
+  sums?: 'bought' | 'moved'
+  /** Its lines don't say in which way their goods change hands. */
+  hasNoTypes?: boolean
   /** The buttons under a goods that is added. */
   buttons: readonly [cart: string, add: string]
 }
@@ -176,3 +180,16 @@ export const isCauseNeeded = (
   { cause, isCauseOptional }: ClassicKind,
   { isReturnReason, enterpriseVersion }: ClassicRights,
 ) => !!cause && !isCauseOptional && isReturnReason === 'Y' && Number(enterpriseVersion) > 101
+
+/** How much the user sees of the money of these lines: their sums, and the price of each unit. */
+export function moneySeen(
+  { sums }: ClassicKind,
+  { isShowMoveTotalAmt, isPrintMovePrice }: ClassicRights,
+  maySeeCosts: boolean,
+) {
+  const hasSums = sums === 'bought' ? maySeeCosts : sums === 'moved' && isShowMoveTotalAmt === 'Y'
+  return { hasSums, hasPrices: hasSums && (sums === 'bought' || isPrintMovePrice === 'Y') }
+}
+
+/** What is moved at its cost is a secret to some. */
+export const isCostLine = ({ moneyType }: Pick<ClassicLine, 'moneyType'>) => moneyType === 'A'

@@ -41,6 +41,9 @@ const FROM_STOCK = {
   flavours: 'always',
 } as const
 
+/** Carts of the oldest kind. */
+const APART = { isEditedApart: true, countsLines: true } as const
+
 type Columns = Partial<ClassicKind>
 
 /** The tabs of one business; they are numbered in their order unless they say otherwise. */
@@ -113,6 +116,10 @@ export const CLASSIC_KINDS = {
       text: '调拨',
       billType: 'DBD',
       cart: 'allocationList',
+      cartLife: 'waits',
+      ...APART,
+      sums: 'moved',
+      hasNoTypes: true,
       head: ['allotInfo', 'isOverOut'],
       isStockChecked: true,
       buttons: PICKING,
@@ -139,6 +146,8 @@ export const CLASSIC_KINDS = {
       text: '采购',
       billType: 'CGD',
       cart: 'purchaseStockList',
+      ...APART,
+      sums: 'bought',
       types: 'always',
       hasFewTypes: true,
       gifts: 'always',
@@ -156,6 +165,9 @@ export const CLASSIC_KINDS = {
       text: '采购退货',
       billType: 'CGT',
       cart: 'purchaseReturnList',
+      ...APART,
+      sums: 'bought',
+      hasNoTypes: true,
       head: ['purchaseInfo', 'isOverOut'],
       gifts: 'always',
       cause: '退货原因',
@@ -171,8 +183,7 @@ export const CLASSIC_KINDS = {
       order: 4,
       cart: 'cartList',
       cartLife: 'waits',
-      isEditedApart: true,
-      countsLines: true,
+      ...APART,
       hasDate: false,
       takesGifts: true,
     },
@@ -196,8 +207,7 @@ export const CLASSIC_KINDS = {
       order: 5,
       cart: 'storeList',
       cartLife: 'waits',
-      isEditedApart: true,
-      countsLines: true,
+      ...APART,
       head: ['order', 'isOverOut'],
       buttons: PICKING,
     },

@@ -1,13 +1,6 @@
 import { pricesFrom } from '@/domain/bill/prices'
-import {
-  num,
-  smallestQty,
-  type Figure,
-  type PriceField,
-  type Prices,
-  type Quantities,
-  type UnitNames,
-} from '@/domain/bill/units'
+import { num, smallestQty, type Figure, type PriceField, type Prices } from '@/domain/bill/units'
+import type { WithMaterials } from '@/domain/lineMaterials'
 import { toFixedRe } from '@/domain/rounding'
 
 /** What lies of a goods from one day of production; an empty date stands for goods without one. */
@@ -21,7 +14,7 @@ export interface DatedStock {
 }
 
 /** A goods as the classic lists open it. What is entered is written into the record, which thus becomes the line. */
-export interface ClassicLine extends UnitNames, Quantities, Prices {
+export interface ClassicLine extends WithMaterials, Prices {
   itemID: string
   itemName: string
   itemSpec?: string
@@ -98,6 +91,16 @@ export const shownUnits = (line: ClassicLine) =>
     ({ name }) => line[name] && !(name === 'invUnitName' && num(line.salUnitConversion) === 1),
   )
 
+/** "￥30x2箱 ￥2.5x1瓶", or without prices "2箱 1瓶". */
+export const qtyTexts = (line: ClassicLine, { hasPrices = false, isHidden = false } = {}) =>
+  fieldsOf(line)
+    .filter(({ name, qty }) => line[name] && num(line[qty]))
+    .map(({ name, qty, price }) => {
+      const prefix = hasPrices ? `￥${isHidden ? '**' : num(line[price])}x` : ''
+      return `${prefix}${num(line[qty])}${line[name]}`
+    })
+    .join(' ')
+
 /** Nothing of a goods. */
 export const noQuantities = (line: ClassicLine): Partial<ClassicLine> =>
   Object.fromEntries(fieldsOf(line).map(({ qty }) => [qty, '']))
@@ -173,7 +176,9 @@ export type OfferedLine = Partial<ClassicLine>
  */
 export function withOffer<L extends ClassicLine>(line: L, offer: OfferedLine): L {
   const { salUnitPrice, midUnitPrice, invUnitPrice, priceType } = offer
-  const isGift = (offer.isLargess || line.isLargess) === 'L'
+  // A gift stays one, whatever was paid for such goods before.
+  const wasGift = line.isLargess === 'L'
+  const isGift = wasGift || offer.isLargess === 'L'
   if (line.isDelivery)
     return isGift ? line : settledLine({ ...line, salUnitPrice, midUnitPrice, invUnitPrice, priceType })
   const { isLargess, isLargessFormat, productionDate, ...fields } = offer
@@ -182,7 +187,7 @@ export function withOffer<L extends ClassicLine>(line: L, offer: OfferedLine): L
     ...line,
     ...fields,
     ...(isGift && NO_PRICES),
-    ...(isLargess && { isLargess, isLargessFormat }),
+    ...(isLargess && !wasGift && { isLargess, isLargessFormat }),
     ...(stock && stockOf(stock)),
   })
 }

@@ -105,8 +105,9 @@ test('a line of an earlier bill brings its price, and a date only with what lies
 })
 
 test('a gift stays one, whatever was paid for the goods before', () => {
-  const row = { ...EARLIER, remark: '赠' }
-  expect(withOffer(GIFT, row)).toMatchObject({ salUnitQty: 5, salUnitPrice: 0, amt: 0, remark: '赠' })
+  const row = { ...EARLIER, isLargess: 'Z', remark: '赠' }
+  const gift = { isLargess: 'L', salUnitQty: 5, salUnitPrice: 0, amt: 0, remark: '赠' }
+  expect(withOffer(GIFT, row)).toMatchObject(gift)
   expect(withOffer(BEER, { ...row, isLargess: 'L' })).toMatchObject({ salUnitQty: 5, amt: 0 })
 })
 

@@ -2,11 +2,15 @@ import { num, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
 import { GENERAL_BRAND, type BrandRow } from './payment'
 
-/** What a bill is settled with: money now, a debt, and what was paid in advance. Together they are its net amount. */
+/**
+ * What a bill is settled with: money now, a debt, what was paid in advance and, with a supplier, his vouchers. Together
+ * they are its net amount.
+ */
 export interface ClassicParts {
   payAmt: number
   arrearAmt: number
   prePayAmt: number
+  prizeAmt: number
 }
 export type ClassicPart = keyof ClassicParts
 
@@ -22,11 +26,12 @@ interface Terms {
   caps: Caps
 }
 
-const NOTHING: ClassicParts = { payAmt: 0, arrearAmt: 0, prePayAmt: 0 }
+const NOTHING: ClassicParts = { payAmt: 0, arrearAmt: 0, prePayAmt: 0, prizeAmt: 0 }
+const PARTS = Object.keys(NOTHING) as ClassicPart[]
 
 /** `part` takes all that is left of the net amount. */
 function withRest(parts: ClassicParts, part: ClassicPart, { net, caps }: Terms): ClassicParts {
-  const rest = toFixedRe(net - parts.payAmt - parts.arrearAmt - parts.prePayAmt)
+  const rest = toFixedRe(net - PARTS.reduce((sum, each) => sum + parts[each], 0))
   const taken = Math.min(rest, caps[part] ?? Infinity)
   const filled = { ...parts, [part]: toFixedRe(parts[part] + taken) }
   return { ...filled, payAmt: toFixedRe(filled.payAmt + rest - taken) }
@@ -37,7 +42,7 @@ export const fillParts = (net: number, priority: Priority, caps: Caps = {}) =>
 
 /**
  * The parts after one of them was typed. The part that comes first makes up for it; where that was typed itself, the
- * bill is divided anew. `over`: it was more than the third part leaves.
+ * bill is divided anew. `over`: it was more than the other parts leave.
  */
 export function editPart(
   parts: ClassicParts,
@@ -48,17 +53,24 @@ export function editPart(
   const { net, priority, caps } = terms
   const first = BY_PRIORITY[priority]
   const isFirst = part === first
-  const third = isFirst ? undefined : BY_PRIORITY.find((each) => each !== part && each !== first)
-  const room = toFixedRe(net - (third ? parts[third] : 0))
+  // Where advances come first, vouchers go before them and before the money.
+  const isBeforeMoney = part === 'prizeAmt' && first === 'prePayAmt'
+  const kept = PARTS.filter(
+    (each) => !isFirst && each !== part && each !== first && !(isBeforeMoney && each === 'payAmt'),
+  )
+  const others = { ...NOTHING, ...Object.fromEntries(kept.map((each) => [each, parts[each]])) }
+  const room = toFixedRe(net - kept.reduce((sum, each) => sum + parts[each], 0))
   const amount = Math.max(0, toFixedRe(num(typed)))
   const cap = caps[part] ?? Infinity
   // Where advances come first, all of them are used as long as the money needn't change for it.
   const isUsedUp = isFirst && part === 'prePayAmt' && toFixedRe(net - parts.payAmt) >= cap
   const taken = Math.min(isUsedUp ? cap : amount, room, cap)
 
-  const fixed = { ...NOTHING, ...(third && { [third]: parts[third] }), [part]: taken }
   const balancing = !isFirst ? first : part === 'payAmt' ? 'arrearAmt' : 'payAmt'
-  return { parts: withRest(fixed, balancing, terms), over: amount > room }
+  return {
+    parts: withRest({ ...others, [part]: taken }, balancing, terms),
+    over: (isBeforeMoney ? Math.min(amount, cap) : amount) > room,
+  }
 }
 
 export const isGeneralBrand = ({ financialBrandID }: BrandRow) => financialBrandID === GENERAL_BRAND

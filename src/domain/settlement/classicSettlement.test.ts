@@ -21,8 +21,10 @@ import {
 import { splitBrands, splitMoney } from './classicSplit'
 import { GENERAL_BRAND, type BrandRow } from './payment'
 
-type Amounts = [pay: number, arrear: number, prePay: number]
-const parts = ([payAmt, arrearAmt, prePayAmt]: Amounts): ClassicParts => ({ payAmt, arrearAmt, prePayAmt })
+type Amounts = [pay: number, arrear: number, prePay: number, prize?: number]
+const parts = ([payAmt, arrearAmt, prePayAmt, prizeAmt = 0]: Amounts): ClassicParts => ({
+  ...{ payAmt, arrearAmt, prePayAmt, prizeAmt },
+})
 const CASH = 0
 const DEBT = 1
 const ADVANCE = 2
@@ -60,6 +62,21 @@ test.each<[Priority, ClassicPart, Amounts, number, Amounts, boolean]>([
   [ADVANCE, 'arrearAmt', [70, 0, 30], 40, [70, 30, 0], true],
 ])('priority %i, %s of %j typed as %d', (priority, part, before, typed, after, over) => {
   const terms = { net: 100, priority, caps: { prePayAmt: 30 } }
+  expect(editPart(parts(before), part, typed, terms)).toEqual({ parts: parts(after), over })
+})
+
+// Of 100, with 30 paid in advance and vouchers for 25.
+test.each<[Priority, ClassicPart, Amounts, number, Amounts, boolean]>([
+  [CASH, 'prizeAmt', [60, 20, 20, 0], 40, [35, 20, 20, 25], false],
+  [CASH, 'prizeAmt', [20, 70, 10, 0], 25, [0, 70, 10, 20], true],
+  [CASH, 'arrearAmt', [55, 0, 20, 25], 60, [0, 55, 20, 25], true],
+  [CASH, 'payAmt', [55, 0, 20, 25], 60, [60, 40, 0, 0], false],
+  [DEBT, 'payAmt', [0, 65, 10, 25], 30, [30, 35, 10, 25], false],
+  [ADVANCE, 'prizeAmt', [70, 0, 30, 0], 25, [45, 0, 30, 25], false],
+  [ADVANCE, 'prizeAmt', [0, 80, 20, 0], 40, [0, 80, 0, 20], true],
+  [ADVANCE, 'arrearAmt', [45, 0, 30, 25], 50, [45, 30, 0, 25], true],
+])('with vouchers, priority %i, %s of %j typed as %d', (priority, part, before, typed, after, over) => {
+  const terms = { net: 100, priority, caps: { prePayAmt: 30, prizeAmt: 25 } }
   expect(editPart(parts(before), part, typed, terms)).toEqual({ parts: parts(after), over })
 })
 

@@ -17,6 +17,8 @@ import type { BrandRow } from './payment'
 export interface PayBalance {
   customerPrePayAmt: Figure
   customerArrearAmt: Figure
+  /** The vouchers of a supplier. */
+  customerPrizeAmt?: Figure
   balanceDetailList: BrandRow[]
 }
 
@@ -28,6 +30,8 @@ export interface SettlementRights extends BrandRights {
 export interface ClassicSettlement extends MoneySplit {
   /** Below 0 the company pays. */
   signed: number
+  /** Any amount can be left with the company, or with its supplier: balances set no limit. */
+  isRefund: boolean
   /** Nothing until one is given. */
   discount?: number
   /** The discount in percent. */
@@ -38,8 +42,9 @@ export interface ClassicSettlement extends MoneySplit {
   rights: SettlementRights
 }
 
-export const newClassicSettlement = (signed: number): ClassicSettlement => ({
+export const newClassicSettlement = (signed: number, isRefund = signed < 0): ClassicSettlement => ({
   signed,
+  isRefund,
   rate: '',
   priority: 0,
   parts: fillParts(Math.abs(signed), 0),
@@ -55,16 +60,18 @@ export const dueOf = (settlement: ClassicSettlement) =>
   Math.sign(settlement.signed) * netAmt(totalOf(settlement), settlement.discount)
 
 function termsOf(settlement: ClassicSettlement) {
-  const { signed, discount, priority, balance } = settlement
-  // Who gets money back can leave any amount of it with the company.
-  const caps = signed < 0 ? {} : { prePayAmt: Math.max(0, num(balance.customerPrePayAmt)) }
+  const { isRefund, discount, priority, balance } = settlement
+  const [prePayAmt, prizeAmt] = [balance.customerPrePayAmt, balance.customerPrizeAmt].map((amount) =>
+    Math.max(0, num(amount)),
+  )
+  const caps = isRefund ? {} : { prePayAmt, prizeAmt }
   return { net: netAmt(totalOf(settlement), discount), priority, caps }
 }
 
 /** Money is in cash again, and brands have their usual shares, whenever an amount has changed. */
 function withParts(settlement: ClassicSettlement, parts: ClassicParts): ClassicSettlement {
-  const { signed, rights, balance } = settlement
-  const balanceDetailList = spreadParts(balance.balanceDetailList, parts, signed < 0, rights)
+  const { isRefund, rights, balance } = settlement
+  const balanceDetailList = spreadParts(balance.balanceDetailList, parts, isRefund, rights)
   return { ...settlement, ...inCash(parts.payAmt), parts, balance: { ...balance, balanceDetailList } }
 }
 

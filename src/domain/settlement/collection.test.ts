@@ -4,6 +4,7 @@ import {
   amountTyped,
   billRemoved,
   billsChosen,
+  billsRead,
   billTyped,
   differencesOf,
   newCollection,
@@ -40,6 +41,16 @@ test('a discount is a part of what is settled, whichever of them changes', () =>
   expect(shares(billTyped(discounted, 0, { thisPayAmt: 50 }))).toEqual([50])
   expect(shares(billTyped(discounted, 0, { thisDiscountAmt: 150 }))).toEqual([100])
   expect(amountsOf(billsChosen(discounted, discounted.bills)).discountAmt).toBe(0)
+})
+
+test('a bill that was paid meanwhile is not settled again', () => {
+  const [, part, other] = debts(100, 200, 300)
+  const read = billsRead(picked(100, 200, 300), [{ ...part!, billArrearBalance: 150 }, other!])
+  expect(read.bills.map((row) => [row.billArrearBalance, row.thisPayAmt])).toEqual([
+    [0, 0],
+    [150, 0],
+    [300, 300],
+  ])
 })
 
 test('nobody gets money for what he paid in advance', () => {

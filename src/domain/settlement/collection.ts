@@ -133,6 +133,17 @@ export function billsChosen(collection: Collection, bills: readonly DebtRow[]): 
   return checked({ ...collection, bills: whole })
 }
 
+/** `open`: what is owed by now. Of a bill that was paid meanwhile nothing more is settled, unless the user says so. */
+export function billsRead(collection: Collection, open: readonly DebtRow[]): Collection {
+  const rows = new Map(open.map((row) => [String(row.id), row]))
+  const bills = collection.bills.map((former) => {
+    const row = rows.get(String(former.id)) ?? { ...former, billArrearBalance: 0 }
+    const isPaid = num(row.billArrearBalance) !== num(former.billArrearBalance)
+    return isPaid ? { ...row, thisPayAmt: 0, thisDiscountAmt: 0 } : former
+  })
+  return checked({ ...collection, bills })
+}
+
 export const billRemoved = (collection: Collection, at: number): Collection =>
   checked({ ...collection, bills: collection.bills.filter((_, index) => index !== at) })
 

@@ -1,8 +1,9 @@
 import { computed, shallowRef } from 'vue'
-import { counted, type CartEntry, type CartSums } from '@/domain/classic/cart'
+import { counted, isSet, type CartEntry, type CartSums } from '@/domain/classic/cart'
 import type { ClassicKind } from '@/domain/classic/kind'
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
-import { withFirstMaterials } from '@/domain/classic/materials'
+import { settledLine } from '@/domain/classic/line'
+import { withFirstMaterials } from '@/domain/lineMaterials'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { onShow } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
@@ -24,7 +25,7 @@ export const onCartChange = (keys: readonly string[], follow: () => void) =>
   keys.forEach((key) => followers.set(key, follow))
 
 /** A cart and what is noted beside it are kept equally long. */
-function keep(cart: string, key: string, value: unknown) {
+export function keepWithCart(cart: string, key: string, value: unknown) {
   const life = Object.values(CLASSIC_KINDS)
     .flat()
     .find((kind) => kind.cart === cart)?.cartLife
@@ -32,7 +33,7 @@ function keep(cart: string, key: string, value: unknown) {
   else writeStored(key, value)
   followers.get(cart)?.()
 }
-export const writeCart = (key: string, cart: StoredCart) => keep(key, key, cart)
+export const writeCart = (key: string, cart: StoredCart) => keepWithCart(key, key, cart)
 
 export function emptyCart(key: string) {
   writeCart(key, { list: [] })
@@ -50,14 +51,18 @@ export const removeCart = (key: string) => removeStored(key, noteKey(key))
 export const mayExceedStock = ({ head }: ClassicKind) =>
   !!head && readStored<Record<string, unknown>>(head[0])?.[head[1]] === 'Y'
 
+const readNote = (key: string) => readStored<string>(noteKey(key))
+/** Whether the bill in the cart may have been saved. */
+export const isUnanswered = (key: string) => !!readNote(key)
+
 /** What was sent from a cart and had no answer, in words. It outlives the app. */
 export function useUnanswered(key: string) {
-  const note = shallowRef(readStored<string>(noteKey(key)))
+  const note = shallowRef(readNote(key))
   return computed({
     get: () => note.value,
     set(text) {
       note.value = text
-      keep(key, noteKey(key), text)
+      keepWithCart(key, noteKey(key), text)
     },
   })
 }
@@ -79,6 +84,12 @@ export function useCart(key: string) {
   }
 }
 
+/** What the goods of an entry bring is worked out when it is first seen in the cart. */
+const withItsMaterials = (entry: CartEntry): CartEntry =>
+  isSet(entry)
+    ? { ...entry, itemList: entry.itemList.map((line) => withFirstMaterials(line, 'older')) }
+    : withFirstMaterials(entry, 'older')
+
 /** The same for the page that shows it, with all that it comes to. Not every cart is stored with all of it. */
 export function useCountedCart(
   key: string,
@@ -95,7 +106,7 @@ export function useCountedCart(
   }
   onShow(() => {
     const hasMaterials = readPower().isMaterialManage === 'Y'
-    change(hasMaterials ? readCart(key).map(withFirstMaterials) : readCart(key))
+    change(hasMaterials ? readCart(key).map(withItsMaterials) : readCart(key))
   })
   return {
     cart,
@@ -112,3 +123,7 @@ export function useCountedCart(
 }
 
 export type CountedCart = ReturnType<typeof useCountedCart>
+
+/** Lines of a saved bill may have been paid otherwise than their quantities and prices say. */
+export const settleCopied = ({ list, change }: Pick<CountedCart, 'list' | 'change'>) =>
+  change(list.value.map((each) => (isSet(each) ? each : settledLine(each))))

@@ -14,7 +14,7 @@ import {
 import { cardEntries } from '@/domain/bill/editor'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
-import { planLine, type Plan, type PlanLine } from '@/domain/bill/plans'
+import { planLine, withPlanMaterials, type Plan, type PlanLine } from '@/domain/bill/plans'
 import { pricesFrom } from '@/domain/bill/prices'
 import {
   num,
@@ -143,7 +143,8 @@ export function usePicks(picking: Picking) {
   const setsOf = (plan: Plan) => plans.value.get(plan.planID)?.qty ?? 0
   function setSets(plan: Plan, sets: number) {
     const next = new Map(plans.value)
-    if (sets > 0) next.set(plan.planID, planLine(begunPlans.get(plan.planID) ?? plan, sets, fields))
+    const line = planLine(begunPlans.get(plan.planID) ?? plan, sets, fields)
+    if (sets > 0) next.set(plan.planID, kind.hasMaterials ? withPlanMaterials(line) : line)
     else next.delete(plan.planID)
     plans.value = next
   }

@@ -27,6 +27,12 @@ const withoutOwed = ({ rules }: CustomerBill) =>
     rules.parts.filter((part: BillPart) => rules.kindOf(part).isOwed).map(({ list }: BillPart) => [list, []]),
   )
 
+/** Whether a list holds goods that another customer may not want, or not at these prices. */
+export const isBound =
+  ({ rules, cart }: CustomerBill) =>
+  (part: BillPart) =>
+    !rules.kindOf(part).isOwed && linesOf(cart.value, part).length > 0
+
 /**
  * Takes the customer at once where no line stands against it; answers false when the user has to say first
  * what becomes of his lines. An empty bill takes up the customer's draft.
@@ -34,8 +40,8 @@ const withoutOwed = ({ rules }: CustomerBill) =>
 export function takeCustomer(bill: CustomerBill, customer: NewCustomer, isVisit: boolean): boolean {
   const { rules, cart, change, restoreDraft } = bill
   const isOther = !isSameId(customer.id, cart.value.customerID)
-  const isBound = (part: BillPart) => !rules.kindOf(part).isOwed && linesOf(cart.value, part).length > 0
-  if (isOther && rules.parts.some(isBound)) return false
+  const hasExtras = rules.extras?.some((part: Pick<BillPart, 'list'>) => linesOf(cart.value, part).length)
+  if (isOther && (rules.parts.some(isBound(bill)) || hasExtras)) return false
   if (!isVisit && !cart.value.billNo && bill.isEmpty() && restoreDraft(customer.id)) return true
   change({
     customerID: customer.id,
@@ -67,7 +73,7 @@ export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, 
     // Promotion sets and redeemed goods belong to the former customer.
     const lines = linesOf(cart.value, part).filter((line) => !line.planID && !(comesBack && isRedeemed(line)))
     const context = { ...contextOf(part), customerID: customer.id }
-    const renew = how === 'reprice' && (await rereadLines(lines, context, rules.reread))
+    const renew = how === 'reprice' && (await rereadLines(lines, context, rules.reread, rules.kindOf(part)))
     renewed.push([part, renew ? lines.flatMap((line) => renew(line, { withPrices: true }) ?? []) : lines])
   }
   change({ ...next, ...withoutOwed(bill) })

@@ -1,8 +1,9 @@
 import { computed, shallowRef, type ShallowRef } from 'vue'
 import type { LineContext } from '@/api/saleEntry'
-import { withKeys, type BillLine, type Goods } from '@/domain/bill/line'
+import { numbered, withKeys, type Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { countedLines, linesOf, type BillPart } from '@/domain/bill/parts'
+import type { Plan } from '@/domain/bill/plans'
 import { isSameId } from '@/domain/values'
 import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -30,6 +31,8 @@ export interface BillPlace {
   /** One for each customer. */
   drafts: string
   parts: readonly Pick<BillPart, 'list'>[]
+  /** Its lists that hold no goods. */
+  extras?: readonly Pick<BillPart, 'list'>[]
 }
 
 /** A warehouse of a bill. */
@@ -41,6 +44,13 @@ export interface House {
   billType: string
   /** Where the bill keeps it. */
   fields: Record<keyof ChosenWarehouse, string>
+}
+
+/** A tab for a list without goods. */
+export interface ExtraPart extends BillPart {
+  /** What it holds. */
+  noun: string
+  house: House
 }
 
 /** All that tells one kind of customer's bill from another while it is written. */
@@ -62,7 +72,10 @@ export interface BillRules<C extends CustomerCart, P extends BillPart> extends B
   /** Goods and promotions as they stand now; promotions that can't be asked for stay as they are. */
   reread: {
     goods(ids: readonly string[], context: LineContext): Promise<readonly Goods[]>
-    plans?(ids: readonly string[], context: LineContext): Promise<readonly { planID: string }[]>
+    plans?(
+      ids: readonly string[],
+      context: LineContext,
+    ): Promise<readonly Pick<Plan, 'planID' | 'itemList'>[]>
   }
 }
 
@@ -74,8 +87,8 @@ function setDraft({ drafts }: BillPlace, customerID: unknown, draft?: CustomerCa
   writeDraft(drafts, draft ? { ...others, [String(customerID)]: draft } : others, 'waits')
 }
 
-const isEmptyIn = ({ parts }: BillPlace, cart: CustomerCart = {}) =>
-  parts.every((part) => !linesOf(cart, part).length)
+const isEmptyIn = ({ parts, extras = [] }: BillPlace, cart: CustomerCart = {}) =>
+  [...parts, ...extras].every((part) => !linesOf(cart, part).length)
 
 const recordOf = (place: BillPlace, customerID: unknown) =>
   place.record ? readStored<CustomerCart>(place.record) : readDrafts(place)[String(customerID)]
@@ -144,7 +157,7 @@ export async function placeCopy(place: BillPlace, copy: CustomerCart, first?: Be
  * loses a line; each customer's bill is kept as his draft besides. A saved bill that is edited leaves the drafts alone.
  */
 export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rules: BillRules<C, P>) {
-  const { parts, blank } = rules
+  const { parts, extras = [], blank } = rules
   const desk = deskOf(rules)
   const cart = computed(() => desk.cart.value as C)
   const isEmpty = (bill = cart.value) => isEmptyIn(rules, bill)
@@ -165,7 +178,8 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
       part.list,
       countedLines(linesOf(next, part), rules.isStockChecked(next, part), rules.kindOf(part)),
     ])
-    const counted: C = { ...next, ...Object.fromEntries(lists) }
+    const others = extras.map((part) => [part.list, numbered(linesOf(next, part))])
+    const counted: C = { ...next, ...Object.fromEntries([...lists, ...others]) }
     desk.cart.value = { ...counted, ...rules.amountsOf(counted) }
     customerID = next.customerID
     if (rules.record || customerID) setRecord(rules, customerID, desk.cart.value)
@@ -182,7 +196,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   }
   const keyed = (bill: C): C => {
     const now = Date.now()
-    const lists = parts.map((part) => [part.list, withKeys(linesOf(bill, part), now)])
+    const lists = [...parts, ...extras].map((part) => [part.list, withKeys(linesOf(bill, part), now)])
     return { ...bill, ...Object.fromEntries(lists) }
   }
 
@@ -201,7 +215,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     if (!cart.value.billNo && rules.record) setDraft(rules, cart.value.customerID)
   }
 
-  function setLines(part: P, lines: readonly BillLine[]) {
+  function setLines(part: Pick<BillPart, 'list'>, lines: readonly { keyValue?: string }[]) {
     const next = { ...cart.value, [part.list]: withKeys(lines, Date.now()) }
     // With its first line another bill begins.
     if (isEmpty() && !next.billNo) next.unanswered = undefined
@@ -209,7 +223,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   }
 
   function emptied(): C {
-    const next = { ...cart.value, ...Object.fromEntries(parts.map(({ list }) => [list, []])) }
+    const next = { ...cart.value, ...Object.fromEntries([...parts, ...extras].map(({ list }) => [list, []])) }
     return rules.emptied?.(next) ?? next
   }
 
@@ -234,7 +248,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
       set: (unanswered) => change({ unanswered } as Partial<C>),
     }),
 
-    removeLine(part: P, keyValue?: string) {
+    removeLine(part: Pick<BillPart, 'list'>, keyValue?: string) {
       setLines(
         part,
         linesOf(cart.value, part).filter((line) => line.keyValue !== keyValue),

@@ -1,12 +1,15 @@
 import type { BillLine } from '@/domain/bill/line'
 import { pricedLine } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
-import type { Unit } from '@/domain/bill/units'
+import { isPlanLine } from '@/domain/bill/plans'
+import { num, UNITS, type Unit } from '@/domain/bill/units'
 import { debounce } from '@/domain/debounce'
+import { textOfAll, withMaterials, withoutRecyclings } from '@/domain/lineMaterials'
 import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { openHistory } from '@/use/goodsHistory'
 import { editLine } from '@/use/lineEditor'
+import { editMaterials, editRecycling, type RecyclingPlace } from '@/use/lineMaterials'
 import { askRemark } from '@/use/remark'
 
 /** The list of a bill that is on screen. */
@@ -18,6 +21,8 @@ export interface EditedList {
   warehouseID: string
   isStockChecked: boolean
   set(lines: readonly BillLine[]): void
+  /** Where what comes back together with a line is written down. */
+  recyclingPlace?: RecyclingPlace
   /** Where removing the last line means more than an empty list. */
   remove?(line: BillLine): void
 }
@@ -39,7 +44,7 @@ export function useLines(list: () => EditedList) {
     copy: debounce((line: BillLine) => {
       const { lines, set } = list()
       const at = lines.findIndex(isLine(line))
-      const copy = { ...line, keyValue: `${at + 1}${Date.now()}` }
+      const copy = { ...withoutRecyclings(line), keyValue: `${at + 1}${Date.now()}` }
       set([...lines.slice(0, at), copy, ...lines.slice(at)])
       toast('复制成功')
     }, 300),
@@ -61,6 +66,22 @@ export function useLines(list: () => EditedList) {
         at: { isLargess, causeID, unit },
         others: lines.filter((each) => !isLine(line)(each)),
       })
+      if (!changed) return
+      const isCounted = UNITS.some(({ qty }) => num(changed[qty]) !== num(line[qty]))
+      change(kind.hasMaterials && isCounted ? withMaterials(changed, 'bill') : changed)
+    },
+
+    /** What comes along with a line. */
+    async place(line: BillLine) {
+      const changed = await editMaterials(isPlanLine(line) ? line.itemList : line)
+      if (!changed) return
+      const itemList = changed as BillLine[]
+      if (isPlanLine(line)) change({ ...line, itemList, materialPlacementContent: textOfAll(itemList) })
+      else change(itemList[0]!)
+    },
+    /** What comes back together with it. */
+    async recycle(line: BillLine, number?: number) {
+      const changed = await editRecycling(line, list().recyclingPlace ?? {}, number)
       if (changed) change(changed)
     },
 

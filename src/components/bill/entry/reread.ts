@@ -1,7 +1,11 @@
 import type { LineContext } from '@/api/saleEntry'
 import { pricedLine, settledLine, type BillLine } from '@/domain/bill/line'
+import type { LineKind } from '@/domain/bill/lineKind'
 import { linesOf, type BillPart } from '@/domain/bill/parts'
+import { isPlanLine, type Plan, type PlanLine } from '@/domain/bill/plans'
 import { UNITS } from '@/domain/bill/units'
+import { textOfAll, withMaterialsOf } from '@/domain/lineMaterials'
+import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { readStock } from '@/use/lineStock'
@@ -21,16 +25,31 @@ export async function rereadLines(
   lines: readonly BillLine[],
   context: LineContext,
   { goods: rereadGoods, plans: rereadPlans }: BillRules<any, any>['reread'],
+  { hasMaterials }: Pick<LineKind, 'hasMaterials'>,
 ) {
   const ids = new Set(lines.flatMap((line) => (line.planID ? [] : line.itemID)))
   const planIDs = new Set(lines.flatMap((line) => (rereadPlans && line.planID) || []))
   const goodsFound = ids.size ? await rereadGoods([...ids], context) : []
   const plansFound = planIDs.size ? await rereadPlans!([...planIDs], context) : []
   const goodsByID = new Map(goodsFound.map((goods) => [String(goods.itemID), goods]))
-  const plansLeft = new Set(plansFound.map(({ planID }) => planID))
+  const plansLeft = new Map(plansFound.map((plan) => [plan.planID, plan]))
+
+  /** Promotions keep their prices; only what their goods bring is brought up to date. */
+  function renewPlan(line: PlanLine, { itemList: found = [] }: Pick<Plan, 'itemList'>): PlanLine {
+    if (!hasMaterials) return line
+    const itemList = line.itemList.map((goods) => {
+      const isSame = (each: BillLine) =>
+        isSameId(each.itemID, goods.itemID) && each.isLargess === goods.isLargess
+      return withMaterialsOf(goods, found?.find(isSame) ?? goods)
+    })
+    return { ...line, itemList, materialPlacementContent: textOfAll(itemList) }
+  }
 
   return (line: BillLine, { withPrices = false } = {}): BillLine | undefined => {
-    if (line.planID) return planIDs.has(line.planID) && !plansLeft.has(line.planID) ? undefined : line
+    if (isPlanLine(line)) {
+      const plan = plansLeft.get(line.planID)
+      return plan ? renewPlan(line, plan) : planIDs.has(line.planID) ? undefined : line
+    }
     const goods = goodsByID.get(String(line.itemID))
     // Lines that came meanwhile are new.
     if (!goods) return ids.has(line.itemID) ? undefined : line
@@ -45,7 +64,8 @@ export async function rereadLines(
       ...(withPrices && pickFields(goods, REFERENCE_PRICES)),
       ...(withPrices && !isFree && pickFields(goods, PRICES)),
     })
-    return pricedLine(renewed, readPower().diffReferencePrice)
+    const complete = hasMaterials ? withMaterialsOf(renewed, goods) : renewed
+    return pricedLine(complete, readPower().diffReferencePrice)
   }
 }
 
@@ -61,7 +81,7 @@ export async function refreshCopy({ rules, cart, change, contextOf, setLines }: 
     const lines = linesOf(cart.value, part)
     if (!lines.length) continue
     const context = contextOf(part)
-    const renew = await rereadLines(lines, context, rules.reread)
+    const renew = await rereadLines(lines, context, rules.reread, rules.kindOf(part))
     if (contextOf(part).warehouseID !== context.warehouseID) continue
     const before = linesOf(cart.value, part)
     const renewed = before.flatMap((line) => renew(line) ?? (isEdit ? line : []))

@@ -17,9 +17,9 @@ import IconStatement from '~icons/tabler/report-money'
 import IconBill from '~icons/tabler/shopping-cart'
 import IconStar from '~icons/tabler/star'
 import IconVehicle from '~icons/tabler/truck-delivery'
+import { noteAgreementCustomer } from '@/business/agreement/customer'
 import { takeCarts } from '@/business/vehicleSale/carts'
 import type { Tint } from '@/components/TintedIcon.vue'
-import { writeStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
 import { COMPOSITE, takeBill, VISIT_ORDER } from './bills'
 import { openHistory, openStatement } from './figures'
@@ -169,7 +169,7 @@ export const TASKS: readonly VisitTask[] = [
     menu: 76,
     page: '/pages/functions/contract/contractIndex',
     open: (visited, page) => {
-      writeStored('contractInfo', customerOf(visited))
+      noteAgreementCustomer(customerOf(visited))
       return navigateTo(page, { type: 1 })
     },
   },

@@ -1,4 +1,5 @@
 import type { Shop } from '@/api/entryChoosers'
+import { noteAgreementCustomer } from '@/business/agreement/customer'
 import { noteLending } from '@/business/lending/begun'
 import { writeStored } from '@/platform/storage'
 import { hasPage, navigateBack, navigateTo, type Channel, type Query } from '@/runtime/navigation'
@@ -59,7 +60,7 @@ export const TAPS: Partial<Record<number, (shop: Shop, opener: Channel) => unkno
     ),
   9: ({ id: customerID, customerName }) =>
     openFunction('/pages/functions/contract/contractIndex', {}, () =>
-      writeStored('contractInfo', { customerID, customerName }),
+      noteAgreementCustomer({ customerID, customerName }),
     ),
   11({ id, customerName: name }, opener) {
     writeStored('invExportList', empty)

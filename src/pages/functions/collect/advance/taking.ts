@@ -41,11 +41,6 @@ export function useTaking() {
     if (payAmt.value !== accounts.amount.value) accounts.receive(payAmt.value)
   }
   const unit = useUnit({ menuID: 49, hasData: () => rows.value.length > 0, changed: () => change([]) })
-  const hasUnit = () => {
-    if (unit.unit) return true
-    toast('请先选择结算单位')
-    return false
-  }
 
   /** The amounts stay, the balances beside them are read anew. */
   async function renewBalances() {
@@ -91,7 +86,7 @@ export function useTaking() {
     accounts: accounts.rows,
 
     async chooseBrands() {
-      if (!hasUnit()) return
+      if (!unit.isThere()) return
       const isSure =
         !rows.value.length || (await confirm({ title: '操作', text: QUESTION, closeOnOverlay: false }))
       if (!isSure) return
@@ -108,7 +103,7 @@ export function useTaking() {
     remove: (at: number) => change(rows.value.filter((_, index) => index !== at)),
 
     splitMoney() {
-      if (!hasUnit()) return
+      if (!unit.isThere()) return
       if (payAmt.value <= 0) return toast('实收合计必须大于0')
       return accounts.split()
     },

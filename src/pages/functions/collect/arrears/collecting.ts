@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { listAdvances, matchUnitDebts, type UnitBrand, type UnitDebt } from '@/api/collections'
+import { listAdvances, listUnitDebts, matchUnitDebts, type UnitBrand, type UnitDebt } from '@/api/collections'
 import { useUnit } from '@/business/collection/unit'
 import { useAccounts } from '@/components/settlement/accounts'
 import { splitAmount } from '@/components/settlement/splitAmount'
@@ -9,6 +9,7 @@ import {
   amountTyped,
   billRemoved,
   billsChosen,
+  billsRead,
   billTyped,
   differencesOf,
   newCollection,
@@ -43,11 +44,6 @@ export function useCollecting() {
     hasData: () => collection.value.bills.length > 0,
     changed: () => begin(),
   })
-  const hasUnit = () => {
-    if (unit.unit) return true
-    toast('请先选择结算单位')
-    return false
-  }
 
   const withoutAdvance = () => change({ ...collection.value, prePayAmt: 0, advances: [] })
   /** Whether the advance still has to be spread over the brands. */
@@ -55,7 +51,7 @@ export function useCollecting() {
   let latest = 0
   const brandBalances = useLoaded(() => listAdvances(unit.unit!.id), [], { start: 'manual' })
   async function enterAdvance(typed: number) {
-    if (!hasUnit()) return withoutAdvance()
+    if (!unit.isThere()) return withoutAdvance()
     if (typed > num(unit.balance?.customerPrePayAmt)) {
       toast('不能大于客户预收')
       return withoutAdvance()
@@ -85,6 +81,21 @@ export function useCollecting() {
     change(billsChosen(collection.value, bills))
   }
 
+  /** After a lost answer the bills may be paid: until they have been read anew, nothing goes again. */
+  const isUnclear = ref(false)
+  async function readBills() {
+    isUnclear.value = true
+    const { id: settlementCustomerId, name: settlementCustomerName } = unit.unit!
+    const open = await listUnitDebts(
+      { settlementCustomerId, settlementCustomerName },
+      { page: 1, size: 9999 },
+    ).catch(() => undefined)
+    if (!open) return
+    isUnclear.value = false
+    const next = billsRead(collection.value, open)
+    change(next, amountsOf(next).payAmt !== amounts.value.payAmt)
+  }
+
   return reactive({
     collection,
     amounts,
@@ -93,6 +104,8 @@ export function useCollecting() {
     unit,
     isOpen,
     isSpreading,
+    isUnclear,
+    readBills,
     brands,
 
     turnTo(isMatched: boolean) {
@@ -102,7 +115,7 @@ export function useCollecting() {
 
     enterAdvance,
     enterAmount(field: 'payAmt' | 'discountAmt', typed: number) {
-      const amount = hasUnit() ? typed : 0
+      const amount = unit.isThere() ? typed : 0
       change(amountTyped(collection.value, field, amount), field === 'payAmt')
     },
     enterBill: (at: number, typed: Parameters<typeof billTyped>[2]) =>
@@ -110,7 +123,7 @@ export function useCollecting() {
     removeBill: (at: number) => change(billRemoved(collection.value, at)),
 
     async splitAdvance() {
-      if (!hasUnit()) return
+      if (!unit.isThere()) return
       const { prePayAmt: amount, advances } = collection.value
       if (amount <= 0) return toast('预收合计必须大于0')
       const rows = advances.map((row) => ({
@@ -139,11 +152,11 @@ export function useCollecting() {
       const split = advances.map((row, at) => ({ ...row, prePayAmt: shares[at]! }))
       collection.value = { ...collection.value, advances: split }
     },
-    splitMoney: () => hasUnit() && accounts.split(),
+    splitMoney: () => unit.isThere() && accounts.split(),
 
     /** The user picks the bills himself. */
     async chooseBills() {
-      if (!hasUnit()) return
+      if (!unit.isThere()) return
       const { id: customerID, name: customerName } = unit.unit!
       const bills = await askPage<UnitDebt[]>(
         '/pages/functions/collect/creditNotes',
@@ -158,7 +171,7 @@ export function useCollecting() {
     },
     /** The server finds the bills for what was typed. */
     async matchBills() {
-      if (!hasUnit()) return
+      if (!unit.isThere()) return
       const { totalAmt, discountAmt, payAmt, prePayAmt } = amounts.value
       if (!totalAmt) return toast('请输入金额')
       const found = await matchUnitDebts({

@@ -25,6 +25,10 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
     if (!collecting.unit.unit) return ['请先选择结算单位']
     if (!handler().handleID) return [isOwner() ? '请先选择经手人' : '经手人获取失败']
     if (!collection.bills.length) return ['请先匹配单据']
+    if (collecting.isUnclear) {
+      void collecting.readBills()
+      return ['正在重新读取单据，请核对后再提交']
+    }
     if (differences.difference)
       return ['本次结算合计金额与本次收款合计金额不等，请修改金额或者自动匹配单据', LONG]
     if (differences.discountDifference) return ['折扣金额与折扣分摊总金额不一致', LONG]
@@ -41,6 +45,7 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
     check: () => undefined,
     total: () => collecting.amounts.totalAmt,
     page: '/pages/functions/collect/arrearsDetails',
+    lost: () => void collecting.readBills(),
     send(fields) {
       const { collection, amounts, accounts } = collecting
       return saveUnitCollection({

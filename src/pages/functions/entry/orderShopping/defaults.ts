@@ -19,7 +19,10 @@ const SETTINGS: BillingChoice[] = [
 export const billingChoices = (isVisit: boolean) =>
   SETTINGS.filter(({ tag }) => !isVisit || tag !== 'customer')
 
-const SLOTS: WarehouseSlot[] = ['sale', 'return', 'exchange', 'exchangeIn', 'orderMeetBack']
+const SLOTS: WarehouseSlot[] = [
+  ...(['sale', 'return', 'exchange', 'exchangeIn', 'orderMeetBack'] as const),
+  ...(['materialRecovery', 'materialPut'] as const),
+]
 
 /**
  * Fills a new bill with the warehouses and the customer that the user has set as defaults. The answers come late:

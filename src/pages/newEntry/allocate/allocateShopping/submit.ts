@@ -1,27 +1,20 @@
 import { computed } from 'vue'
 import type { BillId } from '@/api/bills'
-import { saveTransfer } from '@/api/transfers'
+import { fetchRepetition, saveTransfer } from '@/api/transfers'
 import type { Transfer, TransferState } from '@/business/transfer/draft'
-import ChoiceSheet from '@/components/ChoiceSheet.vue'
+import { chooseWay, PRINT_SAVED, sendWarned } from '@/business/transfer/saving'
+import SubmitDialog from '@/business/transfer/SubmitDialog.vue'
 import { sumsText } from '@/domain/bill/parts'
 import { hasQty, num } from '@/domain/bill/units'
-import { hasMenuRights } from '@/domain/edition'
 import { toast } from '@/platform/feedback'
-import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
-import { readPower, readUser, readUserType } from '@/store/session'
+import { readUser } from '@/store/session'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
-import SubmitDialog from './SubmitDialog.vue'
 
 const LOADING = 18
-const [POST, PRINT] = ['6', '9']
-const DRAFT_WAY = '提交草稿'
-const POST_WAY = '直接记账'
-/** The server wants to hear once more that the transfer is meant so. */
-const EARLY_WARNING = '100'
 
 export const sumsOf = ({ billSalQty, billMedQty, billInvQty }: Transfer) =>
   sumsText({ sal: num(billSalQty), mid: num(billMedQty), inv: num(billInvQty) })
@@ -40,19 +33,13 @@ const sentTransfer = ({ unanswered: _, itemList = [], remark = '', ...transfer }
   itemList: itemList.map(({ keyValue: __, ...line }) => line),
 })
 
-/** Whoever may post asks himself each time; the others save drafts, which the office approves. */
-function mayPost(rights: readonly string[]) {
-  if (hasMenuRights(readPower())) return rights.includes(POST!)
-  return !['003', '004'].includes(readUserType() ?? '')
-}
-
 /** Saves the transfer on screen, or prints it as it is. */
 export function useTransferSubmit(
   { transfer, change, finish }: TransferState,
   rights: { readonly value: readonly string[] },
   menuID: number,
 ) {
-  let billStatus = 'A'
+  let billStatus: 'A' | 'B' | undefined
 
   const submission = useSubmit<BillId>({
     check: () => problemOf(transfer.value),
@@ -67,17 +54,14 @@ export function useTransferSubmit(
 
     ask: () =>
       openOverlay<boolean>(SubmitDialog, {
-        pair: transfer.value,
+        title: '添加备注',
+        warnedTitle: '提示',
+        placeholder: '整单备注（选填）',
+        // These warehouses may have had one already.
+        warn: () => fetchRepetition(transfer.value),
         former: transfer.value.remark ?? '',
         keep: (remark: string) => change({ remark }),
-        async choose() {
-          const choices = [DRAFT_WAY, POST_WAY]
-          const chosen = mayPost(rights.value)
-            ? await openOverlay<string>(ChoiceSheet, { title: '操作', choices })
-            : DRAFT_WAY
-          billStatus = chosen === POST_WAY ? 'B' : 'A'
-          return !!chosen
-        },
+        choose: async () => !!(billStatus = await chooseWay(rights.value)),
       }),
 
     async send() {
@@ -92,10 +76,7 @@ export function useTransferSubmit(
           },
           type === 2 && isEdit,
         )
-      const answer = await send('0')
-      if (String(answer.code) !== EARLY_WARNING) return answer
-      const question = { title: '提示', text: answer.message ?? '', confirmText: '继续' }
-      return (await confirm(question)) ? send('1') : answer
+      return sendWarned(send)
     },
 
     saved: finish,
@@ -103,7 +84,7 @@ export function useTransferSubmit(
       leaveSaved({
         ...saved,
         delta: menuID === LOADING ? 2 : 3,
-        printType: printTypeAfterSave(rights.value, PRINT),
+        printType: printTypeAfterSave(rights.value, PRINT_SAVED),
       }),
   })
 

@@ -1,9 +1,10 @@
 import type { ReturnKinds } from '@/api/visitOrders'
+import { noteAgreementCustomer } from '@/business/agreement/customer'
 import { noteLending } from '@/business/lending/begun'
 import { BACK_PLACE, type OrderCart } from '@/business/visitOrder/cart'
 import { placeBill } from '@/components/bill/entry/customerBill'
 import { toast } from '@/platform/feedback'
-import { readStored, writeStored } from '@/platform/storage'
+import { readStored } from '@/platform/storage'
 import { hasPage, navigateTo } from '@/runtime/navigation'
 import { noteMenu } from '@/use/rights'
 
@@ -61,8 +62,6 @@ export const RETURN_LINKS: readonly {
     text: '协议兑付',
     kind: 'pdDocument',
     open: (order) =>
-      open('/pages/functions/contract/contractIndex', 76, () =>
-        writeStored('contractInfo', customerOf(order)),
-      ),
+      open('/pages/functions/contract/contractIndex', 76, () => noteAgreementCustomer(customerOf(order))),
   },
 ]

@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest'
+import { CASH } from './company/book.ts'
+import { createDemoServer } from './server.ts'
+import { phoneOf, send, signIn } from './testPhone.ts'
+
+const MOBILE = '/erpnew/account/c/wkxgl31jfc/mobile/'
+const server = createDemoServer()
+const { company } = server
+// A year of bills is written when it is first asked for.
+void company.book
+const sales = await phoneOf(server, 'sales')
+const owner = await signIn(server, 'boss')
+const boss = (path: string, body: object) => send(server, path, body, owner)
+const get = (path: string) => send(server, MOBILE + path, {}, owner, 'GET')
+
+const customer = company.customers[40]!
+const vehicle = company.warehouses.find(({ salesmanID }) => salesmanID === company.staff[1]!.id)!
+const terms = {
+  ...{ customerID: customer.customerID, headline: '端架', typeID: '600301', agreementDateSum: '3' },
+  ...{ startAgreementTime: company.today, startCashTime: company.today, cashPeriod: '3' },
+}
+
+/** Signed by the salesman and approved by the owner. */
+async function sign(more: object) {
+  const { code, message } = await sales('mobile/insertAgreement', { ...terms, id: '91001', ...more })
+  expect([code, message]).toEqual([0, '操作成功'])
+  const list = { customerID: customer.customerID, state: 0, current: 1, size: 20 }
+  const [{ id, checkState }] = (await sales('mobile/selectAgreement', list)).data.records
+  expect(checkState).toBe(0)
+  expect((await boss(`${MOBILE}updateCheckState`, { id, checkState: 1 })).code).toBe(0)
+  return String(id)
+}
+const progress = async (id: string) => (await get(`selectAgreementList/${id}`)).data
+
+test('a period in money is paid from accounts, off the debts or into an advance, and comes back when struck', async () => {
+  const id = await sign({ cashWay: 0, cashMoney: '100' })
+  const balance = () => company.book.balanceOf(customer.customerID)
+  const before = { ...balance() }
+  const pay = (more: object) =>
+    sales('mobile/saveSalDocketHead', { id, payAmt: 100, financialBrandID: '2010010101010000000', ...more })
+
+  const split = { payState: 1, cash: 60, billPayDetailList: [{ accountID: '100202', payAmt: 40 }] }
+  expect((await pay({ ...split, cash: 50 })).message).toMatch('不符')
+  expect((await pay(split)).code).toBe(0)
+  expect((await pay({ payState: 2 })).code).toBe(0)
+  expect(balance().arrearAmt).toBeCloseTo(before.arrearAmt - 100)
+  expect((await pay({ payState: 3 })).code).toBe(0)
+  expect(balance().prePayAmt).toBeCloseTo(before.prePayAmt + 100)
+  expect((await pay(split)).message).toMatch('已完成')
+
+  const { salDockHeadResponsesList: rows, ...all } = await progress(id)
+  expect(all).toMatchObject({ countDone: 3, doneSchedule: '100%', waitingMoney: 0 })
+  const { billNo } = rows.at(-1)
+  expect(company.book.billWith(billNo)!.postings).toMatchObject([{ id: CASH, amount: -60 }, { amount: -40 }])
+  expect((await get(`updateRedPunch/${billNo}`)).code).toBe(0)
+  expect(await progress(id)).toMatchObject({ countDone: 2, waitingMoney: 100 })
+})
+
+test('of a pool no more than a period holds leaves the van; an order counts until it is refused', async () => {
+  const [first, second] = company.goods.filter(({ itemID }) => Number(itemID) % 60 === 0)
+  const detailList = [first!, second!].map(({ itemID }) => ({ itemID }))
+  const id = await sign({ cashWay: 1, assignWay: 2, detailList, cashCountSalQty: 5 })
+  const goods = (one: number, other: number) => ({
+    id,
+    warehouseID: vehicle.warehouseID,
+    itemList: [
+      { itemID: first!.itemID, salUnitQty: one },
+      { itemID: second!.itemID, salUnitQty: other },
+    ],
+  })
+  const pieces = () => company.stock.qtyOf(vehicle.warehouseID, first!)
+  const before = pieces()
+  expect((await sales('mobile/selectIfCommodityCount', goods(3, 3))).message).toMatch('最多兑付5大')
+  expect((await sales('mobile/saveCommoditySalDocketHead', goods(3, 3))).code).not.toBe(0)
+  expect((await sales('mobile/saveCommoditySalDocketHead', goods(3, 2))).code).toBe(0)
+  expect(before - pieces()).toBe(3 * first!.salUnitConversion)
+
+  await sales('mobile/saveOrderCommoditySalDocketHead', goods(0, 5))
+  const { salDockHeadResponsesList, countDone, salAwaitQty } = await progress(id)
+  expect([countDone, salAwaitQty]).toEqual([2, 5])
+  const order = company.book.billWith(salDockHeadResponsesList[0].billNo)!
+  const ref = { billNo: order.billNo, billType: 'FOD' }
+  await boss('/Account/salOrderForMobile/updateDeliveryOrderForMobile.html', ref)
+  const refusal = { ...ref, operationType: 'N' }
+  expect((await boss('/Account/salOrderMobile/updateReceiptDeliveryOrder.html', refusal)).code).toBe(0)
+  expect(await progress(id)).toMatchObject({ countDone: 1, salAwaitQty: 10 })
+})
+
+test('a category that is named in part counts only its named goods', async () => {
+  const [{ value, children }] = company.categories as [(typeof company.categories)[0]]
+  const count = async (itemTypeID: string[]) =>
+    (await sales('mobile/selectItemCount', { itemBrandID: [], brandID: [value], itemTypeID })).data
+  const [some, all] = [await count([children[0]!.value]), await count([])]
+  expect(some).toBeGreaterThan(0)
+  expect(some).toBeLessThan(all)
+})
+
+test('the past has agreements of every kind and state, and one behind each old order', () => {
+  const all = company.agreements.where(() => true)
+  expect(new Set(all.map(({ assignWay }) => assignWay))).toEqual(new Set([0, 1, 2, 3]))
+  expect(new Set(all.map(({ decision }) => decision))).toEqual(new Set([0, 1, 2, 3, 5]))
+  const orders = company.book.between('2000', '2999').filter(({ billType }) => billType === 'FOD')
+  expect(orders.length).toBeGreaterThan(1)
+  for (const order of orders)
+    expect(company.agreements.behind(order)).toMatchObject({ customerID: order.customerID })
+})

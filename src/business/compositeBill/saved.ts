@@ -1,0 +1,54 @@
+import { shallowRef } from 'vue'
+import PayByCode from '@/components/PayByCode.vue'
+import { getNowFormatDate } from '@/domain/dates'
+import { BANK_ONLINE } from '@/domain/settlement/payment'
+import { emitAppEvent } from '@/runtime/appEvents'
+import { openOverlay } from '@/runtime/overlay'
+import { readPower, readUser } from '@/store/session'
+import { navigateToPrint } from '@/use/print/navigateToPrint'
+import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { shareBill } from '@/use/shareBill'
+
+const PAUSE = 1200
+const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE))
+
+interface SavedBill {
+  billNo: string
+  billType: 'ZHD' | 'XSD'
+  /** Who pays. */
+  customerName: string
+}
+
+/** What becomes of a composite bill once it is settled and saved. */
+export function useSavedComposite(menuID: number) {
+  const rights = shallowRef<string[]>()
+  const readRights = async () => (rights.value = await getBtnPower('', menuID))
+  void readRights()
+
+  return {
+    rights,
+    readRights,
+
+    share: (bill: SavedBill, amount: number) =>
+      void shareBill({ ...bill, amount, billDate: getNowFormatDate(new Date()) }),
+
+    /** The customer pays on the spot what was put on the online account. */
+    async collect({ billNo, billType, customerName }: SavedBill, amount: number) {
+      await pause()
+      const payType = readPower().payBank === 'D' ? BANK_ONLINE : ''
+      const enterpriseCode = readUser()?.enterpriseCode ?? ''
+      await openOverlay(PayByCode, {
+        params: { billNo, billType, amount, enterpriseCode, payType },
+        subParams: { billDate: getNowFormatDate(new Date()), customerName },
+      })
+    },
+
+    /** `delta`: how many pages close. */
+    async print(billNo: string, delta: number) {
+      emitAppEvent('updateSign', { msg: '页面更新' })
+      await pause()
+      const printType = printTypeAfterSave(rights.value ?? [])
+      await navigateToPrint({ billType: 'ZHD', billNo, delta, printType })
+    },
+  }
+}

@@ -1,0 +1,34 @@
+import { fetchEntryGoods, type DetailQuery, type ListedGoods } from '@/api/classicGoods'
+import type { ClassicLine } from '@/domain/classic/line'
+import { pageStack } from '@/runtime/navigation'
+import { openOverlay } from '@/runtime/overlay'
+import CountPopup from './CountPopup.vue'
+import { withEntered, withoutPart, type CountedGoods } from './report'
+
+let isOpening = false
+
+/**
+ * Asks how much of a goods the shop has: more of it, or another figure for the part that was tapped. Answers the goods
+ * as it is then, or nothing when the user has changed nothing.
+ */
+export async function countGoods(
+  goods: ListedGoods & Partial<CountedGoods>,
+  at: number | undefined,
+  query: Omit<DetailQuery, 'itemID'>,
+): Promise<CountedGoods | undefined> {
+  if (isOpening) return
+  isOpening = true
+  const opener = pageStack().at(-1)
+  // The user has been told of a failure.
+  const found = await fetchEntryGoods({ itemID: goods.itemID, ...query }).catch(() => undefined)
+  isOpening = false
+  // Who has gone on meanwhile is not followed.
+  if (!found || pageStack().at(-1) !== opener) return
+  const part = at === undefined ? {} : { ...goods.appendList![at], isMerge: true }
+  const entered = await openOverlay<ClassicLine | 'removed'>(CountPopup, {
+    goods: { ...found, ...part, isDelivery: false },
+    customerId: query.customerID ?? '',
+  })
+  if (entered === 'removed') return withoutPart(goods as CountedGoods, at!)
+  return entered && withEntered(goods, entered, at)
+}

@@ -1,0 +1,103 @@
+import { computed, nextTick, ref, watch } from 'vue'
+import type { Progress, RunningAgreement } from '@/api/agreements'
+import type { Envelope } from '@/common/request'
+import { num } from '@/domain/bill/units'
+import { confirm } from '@/runtime/modal'
+import { navigateBack } from '@/runtime/navigation'
+import { usePage } from '@/runtime/page'
+import { readVisitNumber } from '@/store/visit'
+import { useSubmit } from '@/use/submit'
+import { useUnansweredIn } from '@/use/unanswered'
+
+/** What the forms know that pay a period, in money or in goods. */
+export interface PeriodProps {
+  agreement: RunningAgreement
+  progress: Progress
+  /** Reads the agreement and its periods anew; tells whether all came. */
+  reload(): Promise<boolean>
+  /** The list of agreements was opened on a visit. */
+  isVisit: boolean
+}
+
+export const periodOf = ({ expect }: RunningAgreement) => num(expect) || 1
+
+interface Payment {
+  /** What stands against it, in words. */
+  check(): string | undefined
+  /** What the period is paid with, in words. */
+  describe(): string
+  send(period: object): Promise<Envelope>
+}
+
+/**
+ * Pays the period that is due, and no other one: the server takes whichever is next. After a lost answer the periods are
+ * read anew before anything can be paid, and the question names the one that would be.
+ */
+export function usePayment(
+  { agreement, reload }: Pick<PeriodProps, 'reload'> & { agreement(): RunningAgreement },
+  own: Payment,
+) {
+  const { channel } = usePage()
+  const about = computed(() => `第${periodOf(agreement())}期`)
+  const unanswered = useUnansweredIn('unansweredPeriods', () => agreement().id)
+  /** An answer was lost: nobody knows yet which period is due. */
+  const isUnclear = ref(false)
+  /** The user may still think of the period that he paid then. */
+  let isDoubtful = false
+
+  // What was sent for an earlier period has been paid since.
+  watch(
+    about,
+    (now) => {
+      if (!unanswered.value || unanswered.value.startsWith(now)) return
+      unanswered.value = undefined
+      isDoubtful = true
+    },
+    { immediate: true },
+  )
+
+  async function catchUp() {
+    if (!(await reload())) return false
+    // The form looks first what has become of the period.
+    await nextTick()
+    isUnclear.value = false
+    return true
+  }
+
+  const submission = useSubmit<unknown>({
+    check: own.check,
+    ask: async () =>
+      !isDoubtful || !!unanswered.value || confirm({ title: '操作', text: `确定要兑付${about.value}么？` }),
+    describe: () => `${about.value}，${own.describe()}`,
+    listedIn: '“兑付历史”',
+    unanswered,
+    send() {
+      const { id, billNo } = agreement()
+      const shopSalesBillNo = readVisitNumber()
+      return own.send({ id, billNo, ...(shopSalesBillNo && { shopSalesBillNo }) })
+    },
+    lost() {
+      isUnclear.value = isDoubtful = true
+      channel.emit('updateBorrow')
+      void catchUp()
+    },
+    saved() {
+      unanswered.value = undefined
+      channel.emit('updateBorrow')
+    },
+    async leave() {
+      await new Promise((resolve) => setTimeout(resolve, 1200))
+      await navigateBack()
+    },
+  })
+
+  return {
+    isBusy: submission.isBusy,
+    state: submission.state,
+    /** While it is read anew, what was typed for the same period stays. */
+    isUnclear,
+    async submit() {
+      if (!isUnclear.value || (await catchUp())) await submission.submit()
+    },
+  }
+}

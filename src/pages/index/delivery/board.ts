@@ -1,0 +1,140 @@
+import { computed, reactive, ref } from 'vue'
+import { listOffers, listPublished, measureRoute, publishOrder, type FreightRow } from '@/api/freight'
+import { NO_FILTER, offerQuery, type OfferFilter } from '@/business/freight/offers'
+import {
+  blankOrder,
+  hasBothEnds,
+  type FreightOrder,
+  type FreightType,
+  type RoutePoint,
+} from '@/domain/freight'
+import { showLoading } from '@/platform/feedback'
+import { askPage } from '@/use/askPage'
+import { isRefusal } from '@/use/bill'
+import { mayGoAgain } from '@/use/newRecord'
+import { usePagedList } from '@/use/pagedList'
+import { useSend } from '@/use/send'
+
+interface Board {
+  text: string
+  /** What the user publishes here, and what he finds. */
+  writes?: FreightType
+  finds?: FreightType
+}
+export const BOARDS: readonly Board[] = [
+  { text: '货找车', writes: 1, finds: 2 },
+  { text: '车找货', writes: 2, finds: 1 },
+  { text: '已发布' },
+]
+const PUBLISHED = 2
+
+/** How long a user may read that his order is out before the list moves. */
+const PAUSE = 1500
+
+export function useBoard() {
+  const at = ref(0)
+  const board = computed(() => BOARDS[at.value]!)
+
+  // --- The list
+  const cityName = ref('')
+  const filter = ref(NO_FILTER)
+  const list = usePagedList<FreightRow>(
+    (paging) => {
+      const { finds } = board.value
+      const query = offerQuery(filter.value, cityName.value)
+      return finds ? listOffers(finds, query, paging) : listPublished(query, paging)
+    },
+    { size: 20, start: 'manual' },
+  )
+  function choose(index: number) {
+    at.value = index
+    const { writes } = board.value
+    if (writes && !orders[writes].expectedKilometers) void measure(writes)
+    narrow({ models: [] })
+  }
+  function narrow(fields: Partial<OfferFilter>) {
+    filter.value = { ...filter.value, ...fields }
+    void list.reload()
+  }
+  function goTo(city: string) {
+    cityName.value = city
+    void list.reload()
+  }
+
+  // --- The orders that are being written, one of each kind
+  const orders = reactive<Record<FreightType, FreightOrder>>({ 1: blankOrder(1), 2: blankOrder(2) })
+  const order = computed(() => board.value.writes && orders[board.value.writes])
+
+  /** An answer that comes late belongs to the route that it was asked for. */
+  async function measure(type: FreightType) {
+    const { locationList } = orders[type]
+    if (!hasBothEnds(locationList)) return
+    // The user goes on meanwhile.
+    const closeLoading = showLoading(undefined, { isBlocking: false })
+    const kilometers = await measureRoute(locationList)
+      .catch(() => 0)
+      .finally(closeLoading)
+    if (orders[type].locationList === locationList) orders[type].expectedKilometers = kilometers
+  }
+  function setRoute(locationList: RoutePoint[]) {
+    const type = board.value.writes!
+    Object.assign(orders[type], { locationList, expectedKilometers: 0 })
+    void measure(type)
+  }
+
+  async function fillIn() {
+    const type = board.value.writes!
+    const route = `/pages/common/${type === 1 ? 'goodsInfo' : 'vehicleInfo'}`
+    const readAnswer = ({ data }: { data: FreightOrder }) => data
+    const filled = await askPage(route, undefined, { goodsInfoHandle: readAnswer }, [
+      'goodsInfo',
+      orders[type],
+    ])
+    if (!filled) return
+    // The way stays here; its length may have come meanwhile.
+    const { locationList, expectedKilometers } = orders[type]
+    orders[type] = { ...filled, locationList, expectedKilometers }
+  }
+
+  /** Sent without an answer: it may be out already. */
+  const unanswered = new Set<FreightType>()
+  const { isBusy, send } = useSend({ success: '发布成功', back: 0 })
+  async function publish() {
+    const type = board.value.writes!
+    if (unanswered.has(type)) {
+      const answer = await mayGoAgain('发布的需求', `“${BOARDS[PUBLISHED]!.text}”`)
+      if (answer === false) choose(PUBLISHED)
+      if (!answer) return
+    }
+    await send(async () => {
+      try {
+        await publishOrder(type, orders[type])
+      } catch (error) {
+        if (!isRefusal(error)) {
+          unanswered.add(type)
+          choose(PUBLISHED)
+        }
+        throw error
+      }
+      unanswered.delete(type)
+      orders[type] = blankOrder(type)
+      setTimeout(() => list.reload(), PAUSE)
+    })
+  }
+
+  return reactive({
+    at,
+    board,
+    choose,
+    list,
+    cityName,
+    goTo,
+    filter,
+    narrow,
+    order,
+    setRoute,
+    fillIn,
+    publish,
+    isBusy,
+  })
+}

@@ -1,0 +1,184 @@
+import type { Page } from '@playwright/test'
+import type { Bill } from '../demo/company/book.ts'
+import {
+  button,
+  chooseCustomer,
+  findGoods,
+  inTown,
+  killApp,
+  openBill,
+  openVisit,
+  OTHER_SHOP,
+  settle,
+  SHOP,
+  takeGoods,
+} from './bill.ts'
+import { expect, openPage, test, type Company } from './company.ts'
+
+test.use(inTown)
+// Without rights for each menu nothing is printed after a save.
+test.beforeEach(async ({ company, page }) => {
+  page.setDefaultTimeout(12000)
+  await company.control({ settings: { enterpriseVersion: 99 } })
+})
+
+/** By the box for 75, in a crate for 20. */
+const BEER = '老榕树量贩装啤酒 纯生 330ml'
+const CRATE = '塑料周转箱'
+
+const field = (page: Page, name: string) => page.getByRole('textbox', { name }).last()
+const savedBills = (company: Company, savedBills: string) => company.control<Bill[]>({ savedBills })
+const cratesAt = (company: Company, customerName: string) =>
+  company.control<number>({ held: CRATE, customerName })
+
+async function addBeer(page: Page, boxes = '1') {
+  const beer = await findGoods(page, BEER)
+  await beer.getByRole('checkbox').tap()
+  await takeGoods(page)
+  if (boxes === '1') return
+  await page.getByRole('article').getByRole('heading').tap()
+  await field(page, '箱数量').fill(boxes)
+}
+/** On a tab of the bill, or on the page that takes back what belongs to a line. */
+async function addMaterials(page: Page, name: string, count: string) {
+  await button(page, '添加物料').tap()
+  await field(page, name).fill(count)
+  await button(page, /^确定/).tap()
+  await expect(page.getByPlaceholder('请输入物料名称')).toBeHidden()
+}
+async function takeBack(page: Page, attribute: string) {
+  await button(page, /^\*?物料属性/).tap()
+  await page.getByText(attribute, { exact: true }).last().tap()
+}
+async function submit(page: Page) {
+  await button(page, '结账').tap()
+  await button(page, /^提交$/).tap()
+}
+
+test('beer leaves in crates, and its empties come back: one sum, one save', async ({ page, company }) => {
+  await company.control({ placed: 10, materialName: CRATE, customerName: SHOP })
+  const before = await cratesAt(company, SHOP)
+  await company.signIn(page, 'sales')
+  await openBill(page)
+  await chooseCustomer(page)
+  await addBeer(page, '12')
+  await button(page, /^物料投放.*20元×12个/).tap()
+  await button(page, '添加物料').tap()
+  await button(page, '礼品').tap()
+  await button(page, '请选择物料').tap()
+  await button(page, /三层陈列货架/).tap()
+  await field(page, '数量：三层陈列货架').fill('1')
+  await button(page, '确定').tap()
+  await expect(button(page, /^物料投放/)).toContainText(`${CRATE}(20元×12个)、三层陈列货架(150元×1个)`)
+  await page.getByRole('tab', { name: '物料投放' }).tap()
+  await addMaterials(page, '单门冷藏展示柜', '1')
+  await page.getByRole('tab', { name: '物料回收' }).tap()
+  await takeBack(page, '周转')
+  await addMaterials(page, CRATE, '10')
+
+  await settle(page)
+  await expect(page.getByText('应收金额')).toContainText('2290元')
+  await expect(page.getByText('物料押金')).toContainText('1390元')
+  await button(page, '2.投放').tap()
+  await button(page, '组合支付').tap()
+  await field(page, '收款￥现金').fill('600')
+  await field(page, '收款￥农商银行对公账户').fill('600')
+  await button(page, '确定').tap()
+  await button(page, '提交').tap()
+  await expect(button(page, '2.投放')).toContainText('现金600元，农商银行对公账户600元')
+  await expect(button(page, '3.回收')).toContainText('现金200元')
+
+  const types = ['XSD', 'WLTF', 'WLHS']
+  const countAll = () => Promise.all(types.map(async (type) => (await savedBills(company, type)).length))
+  const counts = await countAll()
+  await button(page, '现款').tap()
+  await company.control({ path: 'saleRecordSave', isLost: true })
+  await submit(page)
+  await expect(page.getByText('提交结果未知')).toBeVisible()
+  await button(page, /^确[定认]$/).tap()
+  await button(page, '结账').tap()
+  await expect(page.getByRole('dialog')).toContainText('可能已经保存')
+  await button(page, '取消').tap()
+  expect(await countAll()).toEqual([counts[0]! + 1, counts[1]! + 2, counts[2]! + 1])
+  expect(await cratesAt(company, SHOP)).toBe(before + 2)
+  await openPage(page, '/pages/report/visitBillDetail?type=1&title=历史单据&billType=WLTF')
+  const placed = page.getByRole('article').filter({ hasText: SHOP })
+  await expect(placed.filter({ hasText: '投放数量:13' })).toBeVisible()
+})
+
+test('crates come back once, from the shop that the bill is for in the end', async ({ page, company }) => {
+  for (const customerName of [SHOP, OTHER_SHOP])
+    await company.control({ placed: 3, materialName: CRATE, customerName })
+  await company.signIn(page, 'sales')
+  await openBill(page)
+  await chooseCustomer(page)
+  await addBeer(page)
+  await button(page, '物料回收').tap()
+  await takeBack(page, '周转')
+  await addMaterials(page, CRATE, '3')
+  await button(page, '确定').tap()
+  await expect(button(page, /^1\./)).toHaveText(`1.退押60元(${CRATE}x3个)`)
+  await button(page, '复制').tap()
+  await expect(page.getByRole('article')).toHaveCount(2)
+  await chooseCustomer(page, OTHER_SHOP, SHOP)
+  await button(page, '切换客户，不刷新价格').tap()
+
+  await settle(page)
+  // Two boxes in two crates, less three crates.
+  await expect(page.getByText('应收金额')).toContainText('130元')
+  await button(page, '现款').tap()
+  const sent = page.waitForRequest('**/saleRecordSave')
+  await submit(page)
+  const { customerID, materialRecoveryList } = (await sent).postDataJSON()
+  expect(materialRecoveryList).toMatchObject([{ customerID, customerName: OTHER_SHOP, billStatus: 'REVIEW' }])
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+})
+
+test('a bill of materials alone outlives the app, and is settled without goods', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales', { isRemembered: true })
+  await openVisit(page)
+  await button(page, '综合开单').tap()
+  await page.getByRole('tab', { name: '物料投放' }).tap()
+  await addMaterials(page, '三层陈列货架', '2')
+  page = await killApp(page, company)
+  await openVisit(page)
+  await button(page, '综合开单').tap()
+  await page.getByRole('tab', { name: '物料投放' }).tap()
+  await expect(page.getByRole('article')).toContainText('三层陈列货架')
+  await settle(page)
+  await expect(page.getByText('应收金额')).toContainText('300元')
+  await expect(page.getByText('货款结算合计')).toBeHidden()
+  await submit(page)
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+})
+
+test('another shop takes its bill of materials, but not unasked the place of its own', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await openBill(page)
+  await chooseCustomer(page, OTHER_SHOP)
+  await addBeer(page)
+  await page.goBack()
+  await openBill(page)
+  await chooseCustomer(page, SHOP, OTHER_SHOP)
+  await button(page, '切换客户，清空商品').tap()
+  await page.getByRole('tab', { name: '物料投放' }).tap()
+  await addMaterials(page, '三层陈列货架', '2')
+
+  await chooseCustomer(page, OTHER_SHOP, SHOP)
+  await expect(page.getByRole('dialog')).toContainText(`${OTHER_SHOP}有未提交的单据`)
+  await button(page, '取消').tap()
+  await expect(button(page, SHOP)).toBeVisible()
+  await expect(page.getByRole('article')).toContainText('三层陈列货架')
+  await button(page, '更多').tap()
+  await button(page, '清空数据').tap()
+  await button(page, /^确[定认]$/).tap()
+  await chooseCustomer(page, OTHER_SHOP, SHOP)
+  await page.getByRole('tab', { name: '销售' }).tap()
+  await expect(page.getByRole('article')).toContainText(BEER)
+})
