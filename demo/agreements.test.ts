@@ -48,6 +48,21 @@ test('a period in money is paid from accounts, off the debts or into an advance,
   expect(balance().prePayAmt).toBeCloseTo(before.prePayAmt + 100)
   expect((await pay(split)).message).toMatch('已完成')
 
+  // In the evening the salesman has so much less to hand in.
+  const { capitalIOCollectResponse: handIn } = (
+    await sales('mobile/selectHandinPayment.html', { beginDate: company.today })
+  ).data
+  expect(handIn).toMatchObject({ agreementBillNum: 3, agreementPayTotalAmt: 100 })
+  const fees = {
+    billType: 'FYD',
+    billTypeSelect: 'FHD,FOD',
+    customerID: customer.customerID,
+    page: 1,
+    size: 9,
+  }
+  const { data: listed } = await sales('customervisit/selectHeadOrderReport.html', fees)
+  expect(listed).toHaveLength(3)
+
   const { salDockHeadResponsesList: rows, ...all } = await progress(id)
   expect(all).toMatchObject({ countDone: 3, doneSchedule: '100%', waitingMoney: 0 })
   const { billNo } = rows.at(-1)

@@ -43,7 +43,7 @@ export interface Fault {
  * - `{ sold: 2, itemName, warehouseName }`: as many boxes were sold today from that vehicle
  * - `{ orders: 200, state: 'D', discount: 10 }`: as many orders in that state, each over 5 boxes of one goods, for the
  *   first customers in turn; visit-sale orders, or those of `billType`; answers their numbers. Owed goods are ordered
- *   by the box, for customers who have some to come
+ *   by the box, for customers who have some to come. `{ boxes: 6, itemName, customerName }` tells more of them
  * - `{ loaded: billNos }`: the warehouse has put these visit-sale orders on their way
  * - `{ lastCode: phone }`: the last verification code sent there
  * - `{ endSession: accountName }`: the user's logins are forgotten ("B1615")
@@ -169,11 +169,15 @@ export class Control {
     })
   }
 
-  private writeOrders({ orders, state: billStatus, discount = 0, billType = 'FX' }: Call['body']) {
-    const { customers, goods, warehouses, staff, today, book } = this.company
-    const item = goods.find(isBestseller)!
-    const totalAmt = 5 * item.salUnitPrice
-    const line = { goods: item, isLargess: 'Z', salUnitQty: 5, midUnitQty: 0, invUnitQty: 0, totalAmt }
+  private writeOrders({ orders, state: billStatus, discount = 0, billType = 'FX', ...told }: Call['body']) {
+    const { goods, warehouses, staff, today, book } = this.company
+    const { boxes: salUnitQty = 5, itemName, customerName } = told
+    const customers = this.company.customers.filter(
+      (each) => !customerName || each.customerName === customerName,
+    )
+    const item = goods.find((each) => (itemName ? each.itemName === itemName : isBestseller(each)))!
+    const totalAmt = salUnitQty * item.salUnitPrice
+    const line = { goods: item, isLargess: 'Z', salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt }
     const isOwed = kindOf({ billType }).becomes === 'HHD'
     const wanted = customers.flatMap(({ customerID }) => {
       const ordered = isOwed ? this.owedBox(customerID) : { ...line }

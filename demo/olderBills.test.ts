@@ -60,3 +60,29 @@ test('a purchase on the older pages moves goods and money once, when it is appro
   await boss(`${BUYING}updateRed.html`, { billNo: data.billNo, billType: 'CGD' })
   expect([boxes(), await balance()]).toEqual([stock - 2, [debt, advance + 100, vouchers]])
 })
+
+test('a van is loaded once the keeper has seen the draft, which can be changed until then', async () => {
+  const { company } = server
+  const [sales, keeper] = [await phoneOf(server, 'sales'), await phoneOf(server, 'keeper')]
+  const goods = company.goods.find(isBestseller)!
+  const van = company.warehouses.find(({ warehouseType }) => warehouseType === 'C')!
+  const houses = [company.warehouses[0]!, van].map(({ warehouseID }) => warehouseID)
+  const boxes = () => houses.map((id) => company.stock.qtyOf(id, goods) / goods.salUnitConversion)
+  const [outWarehouseID, inWarehouseID] = houses
+  const MOVING = '/Account/invWarehouseMobile/'
+  const send = (phone: typeof sales, path: string, salUnitQty: number, more = {}) =>
+    phone(`${MOVING}${path}.html`, {
+      ...{ outWarehouseID, inWarehouseID, ...more },
+      itemList: JSON.stringify([{ itemID: goods.itemID, salUnitQty, salUnitPrice1: 40 }]),
+    })
+
+  const [main = 0, loaded = 0] = boxes()
+  expect((await send(sales, 'addRecordInvMoveForMobile', 2)).message).toContain('没有直接记账的权限')
+  const { data } = await send(sales, 'addInvMoveForMobile', 2)
+  await send(sales, 'updateInvMoveForMobile', 3, { cancelBillNo: data.billNo })
+  expect(boxes()).toEqual([main, loaded])
+  await keeper(`${MOVING}updateRecord.html`, data)
+  expect(boxes()).toEqual([main - 3, loaded + 3])
+  const again = await send(sales, 'updateInvMoveForMobile', 4, { cancelBillNo: data.billNo })
+  expect(again.message).toContain('已审核，不能修改')
+})

@@ -40,7 +40,10 @@ test('a receipt of sold, returned and exchanged goods moves stock and money, and
   const before = state()
   const { data: delivered } = await boss('mobileSalOrderPromotion/selectBillDetail', saved)
   const rows = receivedRows(delivered)
-  const receipt = receiptToSettle({ id: saved, order: delivered, rows, isRejection: false })
+  const receipt = receiptToSettle(
+    { id: saved, order: delivered, rows, isRejection: false },
+    { billDate: company.today },
+  )
   const { data: brands } = await boss('publicRecord/selectSalPayBalanceByCustomerIDAPP', receipt)
   expect(receipt.totalAmt).toBe(30)
   const settlement = tabChanged(

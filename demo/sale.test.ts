@@ -301,6 +301,37 @@ describe('an online payment', () => {
   })
 })
 
+it('writes display materials with the goods that bring them: all or none', async () => {
+  const { company } = server
+  const [beer] = await goodsInVehicle({ keyWords: '啤酒 330ml' })
+  const crate = { materialID: '201', itemID: beer!.itemID, invPrice: 20 }
+  const held = () => company.materials.held(CUSTOMER, crate.materialID)
+  const before = held()
+  const bill = { customerID: CUSTOMER, convertType: 'ConvertType_C', payTypeValue: '1001' }
+  const materialPutList = [
+    {
+      ...{ ...bill, billStatus: 'B', materialItemList: [{ ...crate, invQty: 2 }] },
+      payList: [{ accountID: '1001', payAmt: 40 }],
+    },
+  ]
+  const take = (recoveryNum: number) => [
+    { ...bill, billStatus: 'REVIEW', materialDetail: [{ ...crate, recoveryNum }] },
+  ]
+  const cart = { saleItemList: [lineOf(beer!, 'XSD', { invUnitQty: 1, materialDetail: [] })] }
+  const stock = stockOf(beer!)
+  const refused = await save(cart, undefined, { materialPutList, materialRecoveryList: take(before + 1) })
+  expect(refused.answer.message).toContain('大于客户持有数量')
+  expect([held(), stockOf(beer!)]).toEqual([before, stock])
+
+  const { answer } = await save(cart, undefined, { materialPutList, materialRecoveryList: take(0) })
+  expect(held()).toBe(before + 2)
+  const { data } = await sales('billdetail/selectBillDetail.html', {
+    billType: 'XSD',
+    billNo: answer.data.XSD,
+  })
+  expect(data.materialDetail).toMatchObject([{ itemName: beer!.itemName, materialNum: 2 }])
+})
+
 it('uses advances as far as there are any', async () => {
   const { book, today } = server.company
   const { prePayAmt } = book.balanceOf(CUSTOMER)

@@ -97,15 +97,17 @@ test('each period of a display agreement is paid once', async ({ page, company, 
   await expect(debt).toHaveText(`欠款余额：${Math.round(100 * (owed - 100)) / 100}元`)
 
   // The owner strikes the first: two periods are open.
-  await openLatest(office, '本次兑付为第3期兑付')
-  await office.getByRole('tab', { name: '兑付历史' }).tap()
+  await openPage(office, '/pages/report/visitBillDetail?type=1&title=历史单据')
+  await office.getByRole('tab', { name: /^费用\d*$/ }).tap()
   await office.getByText(first!.billNo).tap()
   await expect(office.getByRole('heading', { name: '兑付内容' })).toBeVisible()
   await button(office, '操作').tap()
   await button(office, '红冲').tap()
   await agree(office, '确定要红冲该单据么？')
   await told(office, '操作成功')
-  await expect(office.getByText('已兑付1期, 进度33%')).toBeVisible()
+  await expect(office.getByText('兑付内容')).toBeHidden()
+  await office.goBack()
+  await expect(cards(office).first()).toContainText('已兑付1期，剩余2期未兑付')
 })
 
 test('an agreement that ends is shown so at once; a revisit waits for its photo', async ({

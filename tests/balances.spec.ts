@@ -65,7 +65,7 @@ test('a collection lowers what a customer owes, in the list and on his statement
   await button(page, '确定').tap()
   await button(page, '提交').tap()
   await agree(page, '你确定要提交么？', '提交')
-  await expect(button(page, '提交')).toBeHidden()
+  await expect(onTop(page).getByText('待结算金额 899900')).toBeVisible()
 
   expect(before - (await openLargest())).toBe(100_00)
   await onTop(page)

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { Bill } from '../demo/company/book.ts'
 import {
+  agree,
   button,
   chooseCustomer,
   findGoods,
@@ -176,8 +177,8 @@ test('another shop takes its bill of materials, but not unasked the place of its
   await expect(button(page, SHOP)).toBeVisible()
   await expect(page.getByRole('article')).toContainText('三层陈列货架')
   await button(page, '更多').tap()
-  await button(page, '清空数据').tap()
-  await button(page, /^确[定认]$/).tap()
+  await page.getByRole('menu').getByText('清空数据').tap()
+  await agree(page, '你确定要清空数据么？')
   await chooseCustomer(page, OTHER_SHOP, SHOP)
   await page.getByRole('tab', { name: '销售' }).tap()
   await expect(page.getByRole('article')).toContainText(BEER)

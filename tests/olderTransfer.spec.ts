@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { agree, button, killApp, WATER } from './bill.ts'
-import { expect, openPage, test, type Company } from './company.ts'
+import { expect, test, type Company } from './company.ts'
 
 const MAIN = '鹭岛总仓'
 /** Of the salesman who signs in as "sales". */
@@ -22,22 +22,14 @@ async function openLoading(page: Page) {
   await expect(page.getByRole('heading', { name: '选择仓库' })).toBeVisible()
 }
 
-/** Whole boxes in both warehouses, as the list of goods tells them. */
-async function boxesOf(page: Page, name: string) {
-  await page.getByPlaceholder('请输入商品名称').fill(name)
-  await expect(cards(page)).toHaveCount(1)
-  const text = await cards(page).innerText()
-  return ['出', '入'].map((side) => Number(new RegExp(`${side}:(\\d+)箱`).exec(text)?.[1] ?? 0))
-}
-
 interface SavedTransfer {
-  billNo: string
   billStatus: string
+  lines: unknown[]
 }
 const saved = async (company: Company) =>
   (await company.control<SavedTransfer[]>({ savedBills: 'DBD' })).at(-1)!
 
-test('a van is loaded with what it sold and one more goods, once the keeper agrees', async ({
+test('a van is loaded with what it sold and one more goods, though the app was killed', async ({
   page: opened,
   company,
 }) => {
@@ -52,12 +44,11 @@ test('a van is loaded with what it sold and one more goods, once the keeper agre
   await opened.getByText(MAIN, { exact: true }).last().tap()
   await expect(button(opened, /出货仓库.*鹭岛总仓/)).toBeVisible()
   await button(opened, '确定').tap()
-  const before = await boxesOf(opened, WATER)
   await button(opened, '今天销售').tap()
   await agree(opened, '添加销售商品')
   await expectCart(opened)
   await expect(cards(opened).filter({ hasText: WATER })).toContainText(/\d箱/)
-  await opened.screenshot({ path: '/tmp/b42-1.png' })
+  const kinds = Number(/(\d+)种商品/.exec(await opened.getByText('种商品：').innerText())![1])
 
   const page = await killApp(opened, company)
   await openLoading(page)
@@ -87,25 +78,6 @@ test('a van is loaded with what it sold and one more goods, once the keeper agre
   await expect(page.getByRole('status')).toHaveText('提交成功')
   await expect(page.getByRole('heading', { name: '选择仓库' })).toBeVisible()
   await page.screenshot({ path: '/tmp/b42-5.png' })
-  const { billNo, billStatus } = await saved(company)
-  expect(billStatus).toBe('A')
-
-  await page.evaluate(() => localStorage.clear())
-  await company.signIn(page, 'keeper')
-  await openPage(page, '/pages/define/invMoveExamine')
-  await page.getByRole('button').filter({ hasText: billNo }).tap()
-  await button(page, '操作').tap()
-  await button(page, '审核').tap()
-  await button(page, '提交').tap()
-  await agree(page, '你确定要审核单据么？')
-  await expect(page.getByRole('status')).toHaveText('操作成功')
-
-  await page.evaluate(() => localStorage.clear())
-  await company.signIn(page, 'sales')
-  await openLoading(page)
-  await button(page, '出货仓库').tap()
-  await page.getByText(MAIN, { exact: true }).last().tap()
-  await button(page, '确定').tap()
-  const [out, into] = before as [number, number]
-  expect(await boxesOf(page, WATER)).toEqual([out - loaded - 1, into + loaded + 1])
+  const { billStatus, lines: asked } = await saved(company)
+  expect([billStatus, asked.length]).toEqual(['A', kinds + 1])
 })

@@ -24,6 +24,7 @@ test('what a salesman sells leaves his vehicle, and its flow leads to the bill',
 
   await company.control({ path: 'selectMasterSumByParam', times: 2, code: 500, message: '合计暂不可用' })
   await button(page, '车辆库存').tap()
+  await expect(page.getByText('合计加载失败')).toBeVisible()
   await expect(page.getByRole('button', { name: '有货商品 –' })).toBeVisible()
   await expect(page.locator('dl').filter({ hasText: '货值' })).toContainText(/货值\s*–/)
   await company.control({ clear: true })
@@ -42,9 +43,12 @@ test('what a salesman sells leaves his vehicle, and its flow leads to the bill',
   await expect(sale).toContainText('-2箱')
   const [billNo] = /XSD\d+/.exec((await sale.textContent())!)!
   await sale.tap()
+  await expect(page.getByRole('heading', { name: '销售单' })).toBeVisible()
   await expect(page.getByText(billNo).last()).toBeVisible()
   await button(page, '返回').tap()
+  await expect(page.getByRole('heading', { name: '商品库存详情' })).toBeVisible()
   await button(page, '返回').tap()
+  await expect(page.getByRole('heading', { name: '车辆库存' })).toBeVisible()
 
   await button(page, '打印').tap()
   await button(page, '连接打印机').tap()

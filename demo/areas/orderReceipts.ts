@@ -1,8 +1,10 @@
+import dayjs from 'dayjs'
 import { offsetDistance } from '../../src/domain/distance.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import { kindOf } from '../company/billKinds.ts'
 import { countText, headOf } from '../company/billTexts.ts'
 import { CASH, owed, paid, type Bill, type BillStatus } from '../company/book.ts'
+import { materialsWithGoods } from '../company/materialBills.ts'
 import { mayMoveOrders } from '../company/menus.ts'
 import { paymentOf } from '../company/payment.ts'
 import { moveOn, reviewedBy } from '../company/posting.ts'
@@ -159,12 +161,16 @@ export default {
     const lines = body.isRejection ? [] : signedLines(company, body.itemList)
     const paidFor = Number(body.payAmt || 0) + Number(body.arrearAmt || 0) + Number(body.prePayAmt || 0)
     const { isFree } = kindOf(order)
+    const materials = materialsWithGoods(call, {
+      ...{ date: company.today, time: dayjs().format('HH:mm'), userID: user.id },
+      customerID: order.customerID!,
+    })
     company.warehouseBills.reload(order, delivery.vehicleID)
     if (!lines.length && paidFor) throw new Refusal('整单拒收不能收款')
     if (isFree && paidFor) throw new Refusal('商品已付款，不能再次收款')
-    signOrder(company, order, user, lines, (total) =>
-      isFree ? { discountAmt: 0, postings: [] } : paymentOf(company, body, total),
-    )
+    const pay = (total: number) =>
+      isFree ? { discountAmt: 0, postings: [] } : paymentOf(company, body, total)
+    signOrder(company, order, user, lines, pay, materials)
     const { remark = order.remark, accessoryList } = body
     const pictures = accessoryList?.map(({ picUrl }: { picUrl: unknown }) => String(picUrl)) ?? order.pictures
     Object.assign(order, delivery, { remark: String(remark), pictures })

@@ -186,15 +186,19 @@ export class Materials {
     return moved + sum(brought, ({ qty }) => qty)
   }
 
+  /** The bills of materials that were written with one over goods. */
+  writtenWith({ billNo, customerID }: Pick<Bill, 'billNo' | 'customerID'>) {
+    return this.company.book.billsWith(customerID!).flatMap(({ billType, billNo: ownNo }) => {
+      const facts = this.facts.get(ownNo)
+      return facts?.soldWith === billNo ? [{ billType, facts }] : []
+    })
+  }
+
   /** What a sale brought to the shop: with its goods, and on the bills that were written with it. */
   broughtBy({ billType, lines, coverNo, customerID }: Bill) {
     if (billType !== 'XSD') return []
-    const placed = !coverNo
-      ? []
-      : this.company.book.billsWith(customerID!).flatMap((bill) => {
-          const facts = this.facts.get(bill.billNo)
-          return bill.billType === 'WLTF' && facts?.soldWith === coverNo ? facts.lines : []
-        })
+    const written = coverNo ? this.writtenWith({ billNo: coverNo, customerID }) : []
+    const placed = written.flatMap((bill) => (bill.billType === 'WLTF' ? bill.facts.lines : []))
     return [
       ...lines.flatMap((line) => materialsOn(line).map((each) => ({ ...each, itemID: line.goods.itemID }))),
       ...placed.map(({ materialID, invQty, itemID }) => ({ materialID, qty: invQty, itemID })),

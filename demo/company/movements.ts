@@ -64,7 +64,7 @@ function movesFor(company: Company, { bill, carried }: Cause): Move[] {
   return movesOf(company, { billType: 'DBD', lines, outWarehouseID: from, inWarehouseID: into })
 }
 
-/** Why goods have moved on this day and since, the latest first. */
+/** Why goods have moved on this day and since, the latest first. What was undone has moved nothing. */
 function causesSince(company: Company, book: Book, day: string): Cause[] {
   const causes = carriages(company, book, day)
   for (const bills of book.byDate.values())

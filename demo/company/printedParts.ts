@@ -6,6 +6,7 @@ import { houseOf, nameOf } from './billTexts.ts'
 import type { Bill, BillType, Visit } from './book.ts'
 import { salesIn } from './figures.ts'
 import { postedMaterials } from './materialBills.ts'
+import type { MaterialLine } from './materials.ts'
 import { sum } from './money.ts'
 import { postedLines } from './postedLines.ts'
 import {
@@ -33,10 +34,18 @@ const section = ({ billType, lines }: Part) => ({
   printItemDetailModels: printedLines(lines),
 })
 
-/** A composite bill: its head, then its parts. */
+/** A composite bill: its head, then its parts, and the display materials that were written with it. */
 export function printedComposite(company: Company, bill: Bill) {
   const parts = bill.bills ?? []
-  return [{ ...printedHead(company, bill), ...amountsOf(parts) }, ...parts.map(section)]
+  return [
+    { ...printedHead(company, bill), ...amountsOf(parts) },
+    ...parts.map(section),
+    ...company.materials
+      .writtenWith(bill)
+      .map(({ billType, facts }) =>
+        printedMaterials(company, facts.lines, facts.convertType, billType === 'WLHS'),
+      ),
+  ]
 }
 
 /** The same as a receipt for each part. */
@@ -156,9 +165,13 @@ export function printedUnloading(call: UserCall) {
 }
 
 /** Display materials that go to the shop or come back with the bill. */
-function printedMaterials({ materials }: Company, body: UserCall['body'], isRecycled: boolean) {
-  const lines = postedMaterials(body, isRecycled)
-  const isForGoods = body.convertType === 'ConvertType_B'
+function printedMaterials(
+  { materials }: Company,
+  lines: readonly MaterialLine[],
+  convertType: unknown,
+  isRecycled: boolean,
+) {
+  const isForGoods = convertType === 'ConvertType_B'
   return {
     title: isRecycled ? '物料回收' : '物料投放',
     printBillType: isRecycled ? 'WLHS' : 'WLTF',
@@ -187,8 +200,12 @@ export function printedCart({ company, user, body }: UserCall, lists: CartParts 
     }))
     .filter(({ lines }) => lines.length)
   const materials = [
-    ...(body.materialPutList ?? []).map((bill: object) => printedMaterials(company, bill, false)),
-    ...(body.materialRecoveryList ?? []).map((bill: object) => printedMaterials(company, bill, true)),
+    ...(body.materialPutList ?? []).map((bill: UserCall['body']) =>
+      printedMaterials(company, postedMaterials(bill, false), bill.convertType, false),
+    ),
+    ...(body.materialRecoveryList ?? []).map((bill: UserCall['body']) =>
+      printedMaterials(company, postedMaterials(bill, true), bill.convertType, true),
+    ),
   ]
   if (!parts.length && !materials.length) throw new Refusal('请添加商品')
   const total = sum(parts, dueFor) + Number(body.materialAmtAll ?? 0)

@@ -1,11 +1,12 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
-import { kindOf, statusText, type BillStatus } from './billKinds.ts'
+import { isBooked, kindOf, statusText, type BillStatus } from './billKinds.ts'
 import { nameOf, vehicleOf } from './billTexts.ts'
 import { smallestUnits, type Bill, type BillLine, type BillType, type Posting } from './book.ts'
 import { toSettle } from './compositeBill.ts'
 import { refuseDelivery } from './deliveries.ts'
+import type { materialsWithGoods } from './materialBills.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
 import { amountOf, handedOver, postedLines } from './postedLines.ts'
@@ -36,17 +37,23 @@ type Settle = (total: number) => { discountAmt: number; postings: Posting[] }
 export const SIGNED_ORDERS = ['FX', 'DH', 'HDD', 'JOD', 'FOD'] as const satisfies BillType[]
 export const isToSign = (order: Bill) => statusText(order) === '待配送'
 
-/** The customer signs for these lines of an order, and pays; without any he has refused it. */
+/**
+ * The customer signs for these lines of an order, and pays; without any he has refused it. Display materials that go to
+ * him or come back are written with them, or not at all.
+ */
 export function signOrder(
   company: Company,
   order: Bill,
   user: Staff,
   lines: readonly BillLine[],
   settle: Settle,
+  materials?: ReturnType<typeof materialsWithGoods>,
 ) {
   if (!isToSign(order)) throw new Refusal(`单据${order.billNo}${statusText(order)}，不能签收`)
   const { done, isFree } = kindOf(order)
+  const withMaterials = materials?.drafts ?? []
   if (!lines.length) {
+    materials?.enter(postBills(company, withMaterials), order.billNo)
     if (order.billType !== 'FX' && order.billType !== 'DH') return refuseDelivery(company, order)
     moveOn(company, [order], 'E', { signState: 'C' })
     return company.warehouseBills.bringBack(order, lines)
@@ -77,8 +84,12 @@ export function signOrder(
   const { draft = drafts[0]!, total } = toSettle(drafts, {})
   const payment = settle(total)
   Object.assign(draft, payment, { totalAmt: money(draft.totalAmt - payment.discountAmt) })
-  const bills = postBills(company, drafts)
-  if (bills.length > 1) company.book.add({ ...drafts[0]!, billType: 'ZHD', lines: [], totalAmt: 0, bills })
+  const posted = postBills(company, [...drafts, ...withMaterials])
+  const bills = posted.slice(0, drafts.length)
+  if (posted.length > 1) {
+    const cover = company.book.add({ ...drafts[0]!, billType: 'ZHD', lines: [], totalAmt: 0, bills })
+    materials?.enter(posted.slice(drafts.length), cover.billNo)
+  }
   const isWhole = sum(lines, smallestUnits) >= sum(order.lines, smallestUnits)
   moveOn(company, [order], done as BillStatus, {
     delivery: bills[drafts.findIndex((each) => each === draft)],
@@ -108,9 +119,19 @@ export function dueAmt({ warehouseBills }: Company, order: Bill) {
   return money(Math.abs(total) - Math.min(order.discountAmt, Math.abs(total)))
 }
 
+/** Display materials that went to the customer when he signed for an order, or came back from him. */
+const signedMaterials = ({ book, materials }: Company, { delivery, billNo, customerID }: Bill) =>
+  book
+    .billsWith(customerID!)
+    .filter(
+      (bill) =>
+        isBooked(bill) && materials.facts.get(bill.billNo)?.soldWith === (delivery?.coverNo ?? billNo),
+    )
+
 /** What was signed for goes back with its money. */
 export function takeBack(company: Company, order: Bill) {
-  if (order.delivery) strike(company, signedBills(company, order))
+  const bills = [...signedBills(company, order), ...signedMaterials(company, order)]
+  if (bills.length) strike(company, bills)
 }
 
 /** Who brings an order, and in what. */

@@ -201,6 +201,33 @@ export const saveRevisit = (revisit: { id: string; remark: string; picture?: str
 /** Pays the period that is due, whichever it is by then. */
 export const payPeriod = (period: object) => post(`${MOBILE}saveSalDocketHead`, period, busy)
 
+/** Goods that a period can be paid with, as they lie in a warehouse. */
+export interface RedeemableGoods extends PromisedGoods {
+  id: string
+  /** Whether what is chosen of them is counted in large units (0) or in smallest ones (1). */
+  unitState?: Figure
+  availableQtyFormat?: string
+}
+export const listRedeemableGoods = (
+  query: { id: string; warehouseID: string },
+  paging: Paging,
+): Promise<RedeemableGoods[]> =>
+  ask<{ records?: RedeemableGoods[] }>(
+    `${MOBILE}selectItem`,
+    { ...query, ...page(paging) },
+    firstPageBusy(paging),
+  ).then((answer) => recordsOf(answer).map((goods) => ({ ...goods, itemID: goods.id })))
+
+/** Fails, with a word to the user, when no goods can be handed over now, or not these. */
+export const checkGoodsPeriod = (id: string) => ask(`${MOBILE}isSaveCommoditySalDocketUp`, { id }, busy)
+export const checkPeriodGoods = (id: string, itemList: readonly object[]) =>
+  ask(`${MOBILE}selectIfCommodityCount`, { itemList, id }, busy)
+
+/** Pays the period that is due in goods, which leave their warehouse at once or are ordered. */
+export const payPeriodInGoods = (period: object) => post(`${MOBILE}saveCommoditySalDocketHead`, period, busy)
+export const orderPeriodGoods = (period: object) =>
+  post(`${MOBILE}saveOrderCommoditySalDocketHead`, period, busy)
+
 /** The bill of a paid period. */
 export interface PeriodBill extends AgreementRef {
   billNo: string

@@ -30,7 +30,11 @@ export function useColumnSettings(funcCode: number) {
     /** For the rows of bills whose goods are handed over. */
     moved: computed(() => {
       const { showAvailable, barIndex } = goodsColumns(columns.value)
-      return { stock: showAvailable, dates: isShown.value('productionDate'), barCode: barIndex }
+      return {
+        ...{ stock: showAvailable, dates: isShown.value('productionDate'), barCode: barIndex },
+        placing: isShown.value('materialPut'),
+        recycling: isShown.value('materialRetrieve'),
+      }
     }),
   }
 }

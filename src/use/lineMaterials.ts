@@ -2,22 +2,30 @@ import { getNowFormatDate } from '@/domain/dates'
 import { withAmount, withRecycling, type Recycling, type WithMaterials } from '@/domain/lineMaterials'
 import { askPage } from './askPage'
 
+const editOn = <L extends WithMaterials>(
+  route: string,
+  asked: { list: L | readonly L[]; billType?: string },
+) =>
+  askPage(route, undefined, { materialInfo: (answer: { data: L[] }) => answer.data }, [
+    'selectedMaterial',
+    asked,
+  ])
+
 /**
  * Lets the user go through what comes along with a line, or with the goods of a promotion. Answers the same lines, or
  * nothing when he left them as they were.
  */
 export async function editMaterials<L extends WithMaterials>(list: L | readonly L[]) {
-  const data = await askPage(
-    '/pages/functions/entry/orderMaterialDetail',
-    undefined,
-    { materialInfo: (answer: { data: L[] }) => answer.data },
-    ['selectedMaterial', { list, billType: 'XSD' }],
-  )
+  const data = await editOn('/pages/functions/entry/orderMaterialDetail', { list, billType: 'XSD' })
   return data?.map((line): L => {
     const materialDetail = line.materialDetail?.map(withAmount)
     return { ...line, materialDetail, materialDetailList: materialDetail }
   })
 }
+
+/** The same in the cart of an older bill, which charges nothing for materials. */
+export const editOlderMaterials = <L extends WithMaterials>(list: L | readonly L[]) =>
+  editOn('/pages/material/materialDetail', { list })
 
 /** The shop that gives something back, and the warehouse that takes it. */
 export interface RecyclingPlace {

@@ -1,4 +1,4 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { confirm } from '@/runtime/modal'
 import { pick } from '@/use/picker'
 
@@ -18,11 +18,14 @@ export interface SourceWarehouse {
 }
 
 interface Options {
-  /** The user's own warehouse: what goes at once leaves it, and on a visit no other. */
-  own?: SourceWarehouse
+  /** The user's own warehouse: what goes at once leaves it, and on a visit no other. It may still be on its way. */
+  own?: MaybeRefOrGetter<SourceWarehouse | undefined>
   isBound: boolean
-  /** Whether goods were entered. They were checked against the stock of one warehouse. */
-  hasGoods(): boolean
+  /**
+   * Whether goods were entered that may not go without a question: they were checked against the stock of one warehouse.
+   * `next` is the way that the user turns to.
+   */
+  hasGoods(next?: ReturnWay): boolean
   /** Asked before they are dropped. */
   question: string
   /** Another warehouse is in force. */
@@ -34,10 +37,18 @@ interface Options {
 /** In which way goods go back to a customer, and from where. */
 export function useReturnSource({ own, isBound, hasGoods, question, changed, check }: Options) {
   const way = ref<ReturnWay>('IMMEDIATELY')
-  const warehouse = shallowRef(own)
+  const warehouse = shallowRef(toValue(own))
+  watch(
+    () => toValue(own),
+    (found) => {
+      if (way.value !== 'IMMEDIATELY' || warehouse.value) return
+      warehouse.value = found
+      changed()
+    },
+  )
 
-  async function take(next?: SourceWarehouse) {
-    if (hasGoods() && !(await confirm({ title: '提示', text: question }))) return false
+  async function take(next?: SourceWarehouse, nextWay?: ReturnWay) {
+    if (hasGoods(nextWay) && !(await confirm({ title: '提示', text: question }))) return false
     warehouse.value = next
     changed()
     return true
@@ -55,7 +66,8 @@ export function useReturnSource({ own, isBound, hasGoods, question, changed, che
     ),
 
     async turnTo(next: ReturnWay) {
-      if (next !== way.value && (await take(next === 'IMMEDIATELY' ? own : undefined))) way.value = next
+      const source = next === 'IMMEDIATELY' ? toValue(own) : undefined
+      if (next !== way.value && (await take(source, next))) way.value = next
     },
 
     async choose() {

@@ -2,7 +2,15 @@ import type { PeriodGoods, PromisedGoods, Redemption } from '@/api/agreements'
 import type { StatusColor } from '@/domain/bill/statusColors'
 import { sumsText } from '@/domain/bill/parts'
 import { num } from '@/domain/bill/units'
+import type { Choice } from '@/domain/choice'
+import { getNowFormatDate } from '@/domain/dates'
 import { toFixedRe } from '@/domain/rounding'
+
+/** A kind of goods that a period may be paid with: brands, large categories or small ones. */
+export interface RangeList {
+  type: 'brand' | 'type' | 'small'
+  list: readonly Choice[]
+}
 
 /** How far an agreement has come. What is new waits for the owner. */
 export const AGREEMENT_STATES: Partial<Record<number, { text: string; color: StatusColor }>> = {
@@ -19,6 +27,12 @@ export const AGREEMENT_STATES: Partial<Record<number, { text: string; color: Sta
 export const isRunning = (checkState: number) => checkState === 1 || checkState === 6
 
 export const paysGoods = ({ cashWay }: Redemption) => num(cashWay) === 1
+
+/** So many months later. A day that the month doesn't have runs on into the next one. */
+export function monthsLater(day: string, months: number) {
+  const [year = 0, month = 0, date = 0] = day.split('-').map(Number)
+  return getNowFormatDate(new Date(year, month - 1 + months, date))
+}
 
 /** "冰柜陈列(堆头费)" */
 export const headlineOf = ({ headline, typeName }: { headline?: string; typeName?: string }) =>

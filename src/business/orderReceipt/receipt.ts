@@ -11,36 +11,70 @@ import {
   type MovedPlan,
   type MovedRow,
 } from '@/domain/bill/movedLine'
-import { num } from '@/domain/bill/units'
+import { num, UNITS } from '@/domain/bill/units'
+import {
+  depositsOf,
+  dividedMaterials,
+  isCharged,
+  withMaterials,
+  withMaterialsOf,
+  type MaterialParties,
+} from '@/domain/lineMaterials'
 import { sumOf } from '@/domain/settlement/amounts'
 import { toFixedRe } from '@/domain/rounding'
 
 /** Everything that has left the warehouse is signed for, until the user says otherwise. */
 const allLeft = (line: MovedLine) => movedLine(line, measuredQty(line, 'left'))
 
+const noMaterials = { materialDetail: [], materialPlacementContent: '' }
+
 const receivedPlan = (plan: OrderedPlan): MovedPlan => ({
   ...openedPlan(
     plan,
     num(plan.outGroupCount),
-    (plan.detail ?? []).map((goods) => ({ ...allLeft(goods), materialDetail: [] })),
+    (plan.detail ?? []).map((goods) => ({ ...allLeft(goods), ...noMaterials })),
   ),
   billPromotionType: 'XS',
   billPromotionTypeStr: '销售',
 })
 
-/** What the customer gives back has never left the warehouse: it is on the bill. */
-const receivedLine = (line: MovedLine): MovedLine => ({
-  ...(line.billPromotionType === 'XT' ? movedLine(line) : allLeft(line)),
-  materialDetail: [],
-})
+/**
+ * What the customer gives back has never left the warehouse: it is on the bill. Only what he buys brings display
+ * materials.
+ */
+function receivedLine(line: MovedLine, managesMaterials: boolean): MovedLine {
+  const received = line.billPromotionType === 'XT' ? movedLine(line) : allLeft(line)
+  const isSold = line.billPromotionType === 'XS'
+  return managesMaterials && isSold ? withMaterialsOf(received, line) : { ...received, ...noMaterials }
+}
 
 const isPlan = (row: BillLine | OrderedPlan): row is OrderedPlan => !!row.planID && !(row as BillLine).itemID
 
 /** The rows of a delivered order as the customer begins to sign for them. */
-export const receivedRows = ({ itemDetail }: Pick<DeliveredOrder, 'itemDetail'>): MovedRow[] =>
+export const receivedRows = (
+  { itemDetail }: Pick<DeliveredOrder, 'itemDetail'>,
+  managesMaterials = false,
+): MovedRow[] =>
   (itemDetail ?? [])
     .flatMap((group) => group.itemDetail ?? [])
-    .map((row) => (isPlan(row) ? receivedPlan(row) : receivedLine(row)))
+    .map((row) => (isPlan(row) ? receivedPlan(row) : receivedLine(row, managesMaterials)))
+
+/** A changed row with what its goods bring now. After a new price, materials that were set by hand stay. */
+export function withItsMaterials(row: MovedRow, former: MovedRow): MovedRow {
+  if (isMovedPlan(row) || isMovedPlan(former)) return row
+  const isCounted = UNITS.some(({ qty }) => num(row[qty]) !== num(former[qty]))
+  return isCounted ? withMaterials(row, 'bill') : row
+}
+
+/** Promotions, and all goods of an order; both may have materials. */
+const withGoods = (rows: readonly MovedRow[]) =>
+  rows.flatMap((row) => (isMovedPlan(row) ? [row, ...row.detail] : [row]))
+
+/** A refusal would take materials with it, or leave what the customer gives back. */
+export const hasMaterials = (rows: readonly MovedRow[]) =>
+  withGoods(rows).some(
+    (row) => row.recoveryInfoList?.length || (!isMovedPlan(row) && row.materialDetail?.some(isCharged)),
+  )
 
 interface ReceiptTotals {
   /** Without its sign. */
@@ -65,7 +99,14 @@ export function receiptTotals(rows: readonly MovedRow[], billType: string): Rece
   }
   const plans = sumOf(rows.filter(isMovedPlan), ({ totalAmt, qty }) => totalAmt * qty)
   const totalAmtAll = toFixedRe(sumOfKind('XS') + plans - sumOfKind('XT'))
-  return { totalAmtAll, totalAmtAllSum: totalAmtAll, materialAmtAll: 0, totalAmt: Math.abs(totalAmtAll) }
+  const { placed, refunded } = depositsOf(withGoods(rows))
+  const materialAmtAll = toFixedRe(placed - refunded)
+  return {
+    totalAmtAll,
+    totalAmtAllSum: toFixedRe(totalAmtAll + materialAmtAll),
+    materialAmtAll,
+    totalAmt: Math.abs(totalAmtAll),
+  }
 }
 
 /** A row with what was signed for, under the names that the server reads. */
@@ -88,6 +129,7 @@ const refused = {
   signTotalAmt: 0,
   totalAmt: 0,
   amt: 0,
+  ...noMaterials,
 }
 
 export interface Signing {
@@ -131,8 +173,14 @@ function discountOf({ id, order, rows }: Signing) {
   return isPaidOut(rows) === isPaidOut(receivedRows(order)) ? num(order.discountAmt) : 0
 }
 
-/** What the settlement takes over: promotions are there as their goods, and of a refused order nothing is signed for. */
-export function receiptToSettle(signing: Signing) {
+/**
+ * What the settlement takes over: promotions are there as their goods, and of a refused order nothing is signed for.
+ * Display materials come from the order's warehouse; what the customer gives back goes into the vehicle.
+ */
+export function receiptToSettle(
+  signing: Signing,
+  writer: Omit<MaterialParties, 'customerID' | 'customerName'>,
+) {
   const { id, order, rows, isRejection } = signing
   const lines = rows.flatMap((row): MovedLine[] => {
     if (!isMovedPlan(row)) return [row]
@@ -145,15 +193,26 @@ export function receiptToSettle(signing: Signing) {
     ...(isRejection && { totalAmtAll: 0, totalAmtAllSum: 0, materialAmtAll: 0 }),
   }
   const isDue = id.billType === 'FX' && !isRejection
+  const head = headOf(signing)
+  const { customerID, customerName, warehouseID, warehouseName } = order
+  const signed = dividedMaterials(
+    lines.map(signedRow),
+    rows.filter(isMovedPlan),
+    { customerID, customerName, ...writer },
+    {
+      from: { warehouseID, warehouseName },
+      into: { warehouseID: head.vehicleID, warehouseName: head.vehicleName },
+    },
+  )
   return {
-    ...headOf(signing),
+    ...head,
     discountAmt: discountOf(signing),
     ...(isDue ? receiptTotals(rows, id.billType) : nothing),
-    materialPutList: [],
-    materialRecoveryList: [],
+    materialPutList: isRejection ? [] : signed.materialPutList,
+    materialRecoveryList: isRejection ? [] : signed.materialRecoveryList,
     ...(order.remark && { remark: order.remark }),
     ...(order.annexDetail?.length && { accessoryList: order.annexDetail }),
-    itemList: lines.map((line, at) => ({ ...signedRow(line, at), ...(isRejection && refused) })),
+    itemList: signed.lines.map((line) => ({ ...line, ...(isRejection && refused) })),
   }
 }
 

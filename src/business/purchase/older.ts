@@ -62,5 +62,5 @@ export const wordsOf = (bill: OlderPurchase): PaymentWords => ({
 /** The bill as the server takes it, but for its payment. */
 export function billFields(head: OlderPurchase, { amt: totalAmt, qty, list }: CartSums) {
   const [billSalQty, billMedQty, billInvQty] = qty
-  return { ...head, totalAmt, billSalQty, billMedQty, billInvQty, itemList: listText(list) }
+  return { remark: '', ...head, totalAmt, billSalQty, billMedQty, billInvQty, itemList: listText(list) }
 }

@@ -1,3 +1,4 @@
+import type { WithMaterials } from '../lineMaterials'
 import type { BillLine } from './line'
 import { member, perSetLine, type SavedPlan } from './plans'
 import { amountOf } from './prices'
@@ -18,7 +19,7 @@ export interface MovedLine extends BillLine {
 }
 
 /** A promotion whose sets are handed over: all of them, or none. */
-export interface MovedPlan {
+export interface MovedPlan extends Pick<WithMaterials, 'recoveryInfoList' | 'recoveryInfoWord'> {
   planID: string
   planDesc?: string
   billPromotionType?: string

@@ -57,9 +57,9 @@ const flavourLines = ({ line, flavours = {} }: Entry): ClassicLine[] =>
   }))
 
 /** The lines that an entry adds to the cart. None is ever merged with one that is there. */
-export const linesOf = (entry: Entry, { hasPrices }: ClassicKind): ClassicLine[] =>
+export const linesOf = (entry: Entry, { hasPrices, mayBeNothing }: ClassicKind): ClassicLine[] =>
   (entry.flavours ? flavourLines(entry) : [entry.line, giftLine(entry)])
-    .filter((line) => qtySum(line) > 0)
+    .filter((line) => qtySum(line) > 0 || (mayBeNothing && line === entry.line))
     .map(hasPrices ? settledLine : valuedLine)
 
 /** What stands against adding a goods, in words. */

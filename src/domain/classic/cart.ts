@@ -51,6 +51,12 @@ const identity = ({ planID, salOrderMeetID, cashBillId }: GoodsRow): readonly (k
 export const holds = (entry: CartEntry, row: GoodsRow) =>
   identity(row).every((field) => String(entry[field] ?? '') === String(row[field] ?? ''))
 
+/** The lines with one in the place of that of the same goods, or after all others. */
+export const withOneLine = <E extends { itemID?: unknown }>(lines: readonly E[], line: E): E[] =>
+  lines.some(({ itemID }) => itemID === line.itemID)
+    ? lines.map((each) => (each.itemID === line.itemID ? line : each))
+    : [...lines, line]
+
 /** What a cart comes to. */
 export interface CartSums {
   /** In the order of the cart, numbered as messages name them. */

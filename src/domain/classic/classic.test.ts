@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { entryProblem, linesOf, type Entry } from './add'
 import { BEER } from './beer.fixture'
-import { cartProblem, counted, holds, type PromotionSet } from './cart'
+import { cartProblem, counted, holds, withOneLine, type PromotionSet } from './cart'
 import { factsOf, hasGifts, isPriceFixed } from './kind'
 import { CLASSIC_KINDS, kindFor } from './kinds'
-import { settledLine, stockOfDay, withPrice, type ClassicLine } from './line'
+import { settledLine, shownUnits, stockOfDay, withPrice, type ClassicLine } from './line'
 
 const WINE: ClassicLine = { ...BEER, itemID: '2', itemName: '红酒', midUnitName: '', midUnitConversion: 0 }
 
@@ -118,6 +118,30 @@ test('what can be borrowed is told in the cart alone; goods go back for what the
   expect(factsOf(goods, LENDING, {})).toEqual([])
   expect(factsOf(goods, LENDING, {}, { isInCart: true })).toEqual([['库存', '9箱']])
   expect([LENDING, LENT].map((kind) => isPriceFixed(BEER, kind, {}))).toEqual([false, true])
+})
+
+test('what an agreement fixes may be left out, and stays as a line of nothing', () => {
+  const [chosen, fixed] = CLASSIC_KINDS.redeemedGoods as [any, any]
+  expect(entryProblem(enter({}), chosen, {})).toBe('请填写商品数量')
+  expect(entryProblem(enter({}), fixed, {})).toBeUndefined()
+  expect(linesOf(enter({}), fixed)).toMatchObject([{ itemID: '1', amt: 0 }])
+  expect(entryProblem(enter({ salUnitQty: 2 }), fixed, {})).toBe('库存不足')
+})
+
+test.each([
+  ['large units', { unitState: 0 }, ['箱']],
+  // Their large unit holds one piece, which else would leave the smallest out.
+  ['smallest units', { unitState: 1, salUnitConversion: 1 }, ['瓶']],
+  ['all units', { unitState: null }, ['箱', '提', '瓶']],
+])('what a customer chooses for a display is counted in %s', (_, state, names) => {
+  const line = { ...BEER, ...state }
+  expect(shownUnits(line).map(({ name }) => line[name])).toEqual(names)
+})
+
+test('a goods that has one line keeps its place', () => {
+  const lines = [BEER, WINE]
+  expect(withOneLine(lines, { ...BEER, salUnitQty: 2 })).toMatchObject([{ salUnitQty: 2 }, WINE])
+  expect(withOneLine(lines, { ...BEER, itemID: '3' })).toHaveLength(3)
 })
 
 test('nothing lies there of a day that is not in the list', () => {

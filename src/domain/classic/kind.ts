@@ -118,6 +118,10 @@ export interface ClassicKind {
   sums?: 'bought' | 'moved'
   /** Its lines don't say in which way their goods change hands. */
   hasNoTypes?: boolean
+  /** A goods has one line: opened again, it goes on with what was entered. */
+  hasOneLine?: boolean
+  /** What was promised may be left out: its line stays, with nothing. */
+  mayBeNothing?: boolean
   /** The buttons under a goods that is added. */
   buttons: readonly [cart: string, add: string]
 }

@@ -243,9 +243,14 @@ export const CLASSIC_KINDS = {
   /** What a customer is promised for a display, and what he gets of it. */
   agreementGoods: business(
     { order: 9, buttons: HANDING_BACK, stocks: [], hasDate: false, hasPrices: true, hasNoRemark: true },
-    {},
+    { hasOneLine: true },
   ),
-  redeemedGoods: business({ order: 10, ...FROM_STOCK, hasNoRemark: true }, {}),
+  /** Chosen by him, or fixed by the agreement. */
+  redeemedGoods: business(
+    { order: 10, tab: 0, ...FROM_STOCK, hasNoRemark: true },
+    {},
+    { mayBeNothing: true },
+  ),
   stockReport: business(
     { order: 11, stocks: [], buttons: HANDING_BACK, hasNoRemark: true, isReport: true },
     { tab: 3, flavours: 'always', hasFreeDate: true },

@@ -54,6 +54,8 @@ export interface ClassicLine extends WithMaterials, Prices {
   causeDesc?: string
   batchName?: string
   remark?: string
+  /** Of goods that a customer may choose for a display: counted in large units alone (0), or in smallest ones (1). */
+  unitState?: Figure
   /** The line is of an order that is being delivered; `isOldBill`: it was on the order before. */
   isDelivery?: boolean
   isOldBill?: boolean
@@ -85,11 +87,15 @@ const MOVED = ORDERED.map((unit) => ({ ...unit, price: `${unit.price}1` as const
 export const fieldsOf = ({ isDelivery, moneyType }: Partial<ClassicLine>): readonly UnitFields[] =>
   isDelivery ? DELIVERED : moneyType ? MOVED : ORDERED
 
+const ONLY_UNIT: Partial<Record<string, UnitFields['name']>> = { 0: 'salUnitName', 1: 'invUnitName' }
+
 /** The units in which a goods is counted. A large unit of one smallest unit makes the smallest superfluous. */
-export const shownUnits = (line: ClassicLine) =>
-  fieldsOf(line).filter(
-    ({ name }) => line[name] && !(name === 'invUnitName' && num(line.salUnitConversion) === 1),
-  )
+export function shownUnits(line: ClassicLine) {
+  const only = ONLY_UNIT[String(line.unitState)]
+  const isShown = ({ name }: UnitFields) =>
+    only ? name === only : !(name === 'invUnitName' && num(line.salUnitConversion) === 1)
+  return fieldsOf(line).filter((unit) => line[unit.name] && isShown(unit))
+}
 
 /** "￥30x2箱 ￥2.5x1瓶", or without prices "2箱 1瓶". */
 export const qtyTexts = (line: ClassicLine, { hasPrices = false, isHidden = false } = {}) =>

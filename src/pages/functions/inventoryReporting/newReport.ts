@@ -55,7 +55,10 @@ export function useStockReport() {
     { id: '', isToday: false },
     { start: 'manual' },
   )
-  onShow(() => customer.value && void reported.reload())
+  const ask = () => customer.value && void reported.reload()
+  // The page is there already when a new report begins.
+  ask()
+  onShow(ask)
   const isReportedToday = computed(() => reported.value.isToday && reported.value.id === customer.value?.id)
 
   const chooseCustomer = () =>

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { fetchAgreement, saveAgreement, type Agreement } from '@/api/agreements'
 import { useChain } from '@/business/agreement/operations'
-import { paysGoods } from '@/business/agreement/terms'
+import { monthsLater, paysGoods } from '@/business/agreement/terms'
 import { getNowFormatDate } from '@/domain/dates'
 import { showLoading, toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
@@ -12,14 +12,7 @@ import { askPage } from '@/use/askPage'
 import { useNewRecord } from '@/use/newRecord'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
-import {
-  blankAgreement,
-  complaintOf,
-  monthsLater,
-  toAgreement,
-  withAgreement,
-  type AgreementForm,
-} from './terms'
+import { blankAgreement, complaintOf, toAgreement, withAgreement, type AgreementForm } from './terms'
 
 const today = () => getNowFormatDate(new Date())
 const CONTRACT = '/pages/functions/contract/'

@@ -1,17 +1,9 @@
 import type { Agreement, PromisedGoods } from '@/api/agreements'
-import { ofOnePeriod, paysGoods } from '@/business/agreement/terms'
+import { monthsLater, ofOnePeriod, paysGoods, type RangeList } from '@/business/agreement/terms'
 import { checkSpecificKey, PRICE_DECIMALS } from '@/domain/bill/typedNumber'
 import { num, type Figure } from '@/domain/bill/units'
-import type { Choice } from '@/domain/choice'
-import { getNowFormatDate } from '@/domain/dates'
 import { toFixedRe } from '@/domain/rounding'
 import type { Photo } from '@/use/previewPhotos'
-
-/** A kind of goods that a period may be paid with: brands, large categories or small ones. */
-export interface RangeList {
-  type: 'brand' | 'type' | 'small'
-  list: readonly Choice[]
-}
 
 /** An agreement as it is filled in. What a copy or a template brings besides goes to the server as it came. */
 export interface AgreementForm {
@@ -46,12 +38,6 @@ export interface AgreementForm {
   brand?: string
   category?: string
   [field: string]: unknown
-}
-
-/** So many months later. A day that the month doesn't have runs on into the next one. */
-export function monthsLater(day: string, months: number) {
-  const [year = 0, month = 0, date = 0] = day.split('-').map(Number)
-  return getNowFormatDate(new Date(year, month - 1 + months, date))
 }
 
 export const blankAgreement = (
