@@ -70,7 +70,7 @@ export class Company {
   readonly mall
   readonly materials = new Materials(this)
   readonly agreements = new Agreements(this)
-  readonly freight = new Freight(this, new Random(6))
+  readonly freight
   private readonly shelves
   private readonly pages = new Book()
   private readonly history
@@ -89,6 +89,7 @@ export class Company {
     this.shelves = new Stock(new Random(3), this.warehouses, this.goods, this.today)
     this.mall = new Mall(this)
     this.shopStock = new ShopStock(this)
+    this.freight = new Freight(this, new Random(6))
     this.history = new History(this, this.pages, `${dayjs().year() - 1}-01-01`)
   }
 

@@ -16,9 +16,9 @@ beforeAll(async () => {
   void server.company.book
 }, 60_000)
 
-test('a receipt of sold, returned and exchanged goods moves stock and money, and is taken back whole', async () => {
+test('a receipt of sold, returned and exchanged goods moves stock, crates and money, and is taken back whole', async () => {
   const { company } = server
-  const goods = company.goods.find(isBestseller)!
+  const goods = company.goods.find(({ itemName }) => itemName === '老榕树量贩装啤酒 纯生 330ml')!
   const { warehouseID } = company.warehouses[0]!
   const customerID = company.customers.find(
     (each) => !company.book.balanceOf(each.customerID).arrearAmt,
@@ -36,10 +36,14 @@ test('a receipt of sold, returned and exchanged goods moves stock and money, and
   await boss('/demo/control', { loaded: [saved.billNo] })
   const { vehicleID = '' } = company.warehouseBills.of(order)!
 
-  const state = () => [company.stock.qtyOf(vehicleID, goods), company.book.balanceOf(customerID).arrearAmt]
+  const state = () => [
+    company.stock.qtyOf(vehicleID, goods),
+    company.book.balanceOf(customerID).arrearAmt,
+    company.materials.held(customerID, '201'),
+  ]
   const before = state()
   const { data: delivered } = await boss('mobileSalOrderPromotion/selectBillDetail', saved)
-  const rows = receivedRows(delivered)
+  const rows = receivedRows(delivered, true)
   const receipt = receiptToSettle(
     { id: saved, order: delivered, rows, isRejection: false },
     { billDate: company.today },
@@ -56,11 +60,12 @@ test('a receipt of sold, returned and exchanged goods moves stock and money, and
   const { code, message } = await boss('mobileSalOrderPromotion/signOrderPromotion', {
     ...receipt,
     ...paymentFields(settlement),
+    materialPutList: receipt.materialPutList.map((bill) => ({ ...bill, billStatus: 'B' })),
   })
   expect([code, message]).toEqual([0, '操作成功'])
   expect(order.billStatus).toBe('E')
   const change = 3 * goods.salUnitConversion
-  expect(state()).toEqual([before[0]! - change, before[1]! + 30])
+  expect(state()).toEqual([before[0]! - change, before[1]! + 30, before[2]! + 5])
 
   await boss('mobileSalOrderPromotion/updateBatchRevocationSign', { billNos: [saved.billNo] })
   expect(order.billStatus).toBe('D')

@@ -18,10 +18,7 @@ import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
 // Without rights for each menu nothing is printed after a save.
-test.beforeEach(async ({ company, page }) => {
-  page.setDefaultTimeout(12000)
-  await company.control({ settings: { enterpriseVersion: 99 } })
-})
+test.beforeEach(({ company }) => company.control({ settings: { enterpriseVersion: 99 } }))
 
 /** By the box for 75, in a crate for 20. */
 const BEER = '老榕树量贩装啤酒 纯生 330ml'
@@ -57,6 +54,7 @@ async function submit(page: Page) {
 }
 
 test('beer leaves in crates, and its empties come back: one sum, one save', async ({ page, company }) => {
+  test.slow()
   await company.control({ placed: 10, materialName: CRATE, customerName: SHOP })
   const before = await cratesAt(company, SHOP)
   await company.signIn(page, 'sales')
@@ -182,4 +180,80 @@ test('another shop takes its bill of materials, but not unasked the place of its
   await chooseCustomer(page, OTHER_SHOP, SHOP)
   await page.getByRole('tab', { name: '销售' }).tap()
   await expect(page.getByRole('article')).toContainText(BEER)
+})
+
+test('at the door crates go with the boxes that are signed for, and empties into the van', async ({
+  page,
+  company,
+}) => {
+  const order = { orders: 1, state: 'D', boxes: 6, itemName: BEER, customerName: OTHER_SHOP } as const
+  await company.control({ placed: 4, materialName: CRATE, customerName: OTHER_SHOP })
+  const before = await cratesAt(company, OTHER_SHOP)
+  await company.signIn(page, 'driver')
+  await openPage(page, '/pages/manage/orderReceipt')
+  const openOrder = async () => {
+    const [billNo = ''] = await company.control<string[]>(order)
+    await page.getByPlaceholder('请输入搜索内容').fill(billNo)
+    await page.getByPlaceholder('请输入搜索内容').press('Enter')
+    await expect(page.getByRole('article')).toHaveCount(1)
+    await page.getByRole('article').getByText(billNo).tap()
+    await page.getByText('出库数量：6箱').tap()
+  }
+  const sign = async () => {
+    await expect(page.getByText('欠款: ')).toBeVisible()
+    await button(page, /^签收$/).tap()
+    await agree(page, '你确定要提交么？', '提交')
+    await expect(page.getByRole('heading', { name: '订单签收' })).toBeVisible()
+  }
+
+  await openOrder()
+  await field(page, '箱数量').fill('5')
+  await expect(button(page, /^物料投放/)).toContainText(`${CRATE}(20元×5个)`)
+  await button(page, '物料回收').tap()
+  await takeBack(page, '周转')
+  await addMaterials(page, CRATE, '4')
+  await button(page, '确定').tap()
+  await expect(button(page, /^1\./)).toHaveText(`1.退押80元(${CRATE}x4个)`)
+  await button(page, '确认签收').tap()
+  await expect(page.getByText('应收金额')).toContainText('395元')
+  await sign()
+  expect(await cratesAt(company, OTHER_SHOP)).toBe(before + 1)
+  const [sale, recycling] = await Promise.all(['XSD', 'WLHS'].map((type) => savedBills(company, type)))
+  expect(recycling!.at(-1)!.inWarehouseID).toBe(sale!.at(-1)!.outWarehouseID)
+
+  await openOrder()
+  await button(page, '更多操作').tap()
+  await button(page, '整单拒收').tap()
+  await agree(page, '拒收会清空已录入的物料数据', '是')
+  await expect(page.getByText('物料押金')).toContainText(/\D0元/)
+  await sign()
+  expect(await cratesAt(company, OTHER_SHOP)).toBe(before + 1)
+})
+
+test('the cart of an older bill tells how many crates went with the beer', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  await openPage(page, '/pages/functions/signList?order=6')
+  await page.getByRole('article').getByText(OTHER_SHOP).tap()
+  await button(page, '鹭岛总仓').tap()
+  await page.getByPlaceholder('请输入商品名称').fill(BEER)
+  await expect(page.getByRole('article')).toHaveCount(1)
+  await page.getByRole('article').tap()
+  await field(page, '箱数量').fill('12')
+  await page.getByRole('button', { name: '加入购物车', exact: true }).tap()
+  await button(page, '购物车（1）').tap()
+  await button(page, '物料明细').tap()
+  await expect(field(page, `数量：${CRATE}`)).toHaveValue('12')
+  await field(page, `数量：${CRATE}`).fill('10')
+  await button(page, '确定').tap()
+
+  await button(page, '结算').tap()
+  await expect(page.getByText(/^预收余额：[\d.]+元/)).toBeVisible()
+  await button(page, '现款优先').tap()
+  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '提交')
+  await expect(page.getByRole('heading', { name: '选择仓库' })).toBeVisible()
+  await openPage(page, '/pages/report/visitBillDetail?type=1&title=历史单据&billType=XSD')
+  await page.getByRole('article').filter({ hasText: OTHER_SHOP }).first().tap()
+  await page.locator('[data-route$="salesBillDetail"]').getByRole('tab', { name: '物料投放' }).tap()
+  await expect(page.getByRole('row').filter({ hasText: CRATE })).toContainText('10个')
 })

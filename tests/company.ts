@@ -13,7 +13,15 @@ type Order =
   | { signInElsewhere: string }
   | { settings: object }
   | { savedBills: true | string }
-  | { orders: number; state: 'A' | 'B' | 'D'; discount?: number; billType?: string }
+  | {
+      orders: number
+      state: 'A' | 'B' | 'D'
+      discount?: number
+      billType?: string
+      boxes?: number
+      itemName?: string
+      customerName?: string
+    }
   | { advance: number; customerName: string }
   | { placed: number; materialName: string; customerName: string }
   | { held: string; customerName: string }

@@ -47,7 +47,7 @@ test('a salesman sells with the keyboard alone', async ({ page, company }) => {
   await press(page, WATER, 'Space')
   await press(page, '选好了')
   await press(page, '结账')
-  await heading(page, '结算')
+  await expect(page.getByText('附件选择')).toBeVisible()
   await press(page, '结账')
   await press(page, '提交')
   await expect(page.getByRole('status')).toHaveText('提交成功')

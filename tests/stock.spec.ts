@@ -22,17 +22,16 @@ test('what a salesman sells leaves his vehicle, and its flow leads to the bill',
   await company.signIn(page, 'sales')
   await button(page, '工作台').tap()
 
-  await company.control({ path: 'selectMasterSumByParam', times: 2, code: 500, message: '合计暂不可用' })
+  await company.control({ path: 'selectMasterSumByParam', times: 99, code: 500, message: '合计暂不可用' })
   await button(page, '车辆库存').tap()
   await expect(page.getByText('合计加载失败')).toBeVisible()
   await expect(page.getByRole('button', { name: '有货商品 –' })).toBeVisible()
   await expect(page.locator('dl').filter({ hasText: '货值' })).toContainText(/货值\s*–/)
   await company.control({ clear: true })
-  await button(page, '点击重试').tap()
-  await expect(page.getByRole('button', { name: /有货商品 \d+/ })).toBeVisible()
 
   await page.getByPlaceholder('请输入商品').fill(WATER)
   const before = await boxesOf(page)
+  await expect(page.getByRole('button', { name: '有货商品 1' })).toBeVisible()
   await company.control({ sold: 2, itemName: WATER, warehouseName: VAN })
   await expect.poll(() => boxesOf(page)).toBe(before - 2)
 

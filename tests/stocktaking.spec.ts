@@ -74,7 +74,9 @@ test('a count outlives a killed app, and the books follow it', async ({ page, co
   await rows(page).first().getByRole('heading').tap()
   await boxes(rows(page).first(), '增加').tap()
 
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('invInfo'))).toMatch(/9箱/)
+  await expect(rows(page).first()).toContainText('盘盈:2箱')
+  const [, counted] = /累计盘点:\s*(\S+)/.exec((await rows(page).first().textContent())!)!
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('invInfo'))).toContain(`"${counted}"`)
 
   const phone = await killApp(page, company)
   await chooseHouse(phone)

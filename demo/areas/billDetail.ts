@@ -126,12 +126,6 @@ export function moveWay(company: Company, { outWarehouseID, inWarehouseID, moved
   return from === to ? '' : to ? 'M' : 'N'
 }
 
-/** The older pages have numbers for the ways. */
-function wayOf(company: Company, bill: Bill) {
-  const isOrderMove = moveWay(company, bill)
-  return { isOrderMove, warehouseBilltype: { M: 1, N: 2 }[isOrderMove] ?? 0 }
-}
-
 function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
   const isOrder = !!kindOf(bill).done
   // Who picks an order can leave out what isn't there.
@@ -180,7 +174,7 @@ function detailOf(call: UserCall, bill: Bill) {
     ...paymentOf(company, delivery ?? bill),
     ...currentOf(call),
     file: pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
-    ...(bill.billType === 'DBD' && wayOf(company, bill)),
+    isOrderMove: bill.billType === 'DBD' ? moveWay(company, bill) : '',
     vehicleNo: coverNo.startsWith('CXD') ? coverNo : '',
     synthesizeBillNo: coverNo.startsWith('ZHD') ? coverNo : '',
     salOrderMeetID: meet?.salOrderMeetID ?? '',

@@ -105,7 +105,8 @@ export class Freight {
   }
 
   private example(random: Random, at: number): FreightOrder {
-    const [from, to] = [random.pick(PLACES), random.pick(PLACES)]
+    const from = random.pick(PLACES)
+    const to = random.pick(PLACES.filter((place) => place !== from))
     const locationList = [from, to].map(([, address, longitude, latitude], end) => ({
       typeName: end ? '目的地' : '始发地',
       address,
@@ -115,11 +116,13 @@ export class Freight {
     const start = dayjs(this.company.today).add(random.int(1, 12), 'day').hour(random.int(6, 18))
     const type = at % 2 ? 1 : 2
     const who = random.int(0, SHIPPERS.length - 1)
+    const shipper = { id: `shipper${who}`, userName: SHIPPERS[who]!, phone: `1390592${1000 + who}` }
+    const owner = this.ownerOf(at) ?? shipper
     return {
       id: String(at + 1),
       type,
       orderState: at < 48 ? 1 : at % 4 < 2 ? 2 : 0,
-      ownerID: `shipper${who}`,
+      ownerID: owner.id,
       city: from[0],
       locationList,
       expectedKilometers: lengthOf(locationList),
@@ -131,12 +134,18 @@ export class Freight {
       totalVolume: random.int(4, 40),
       loadingStartTime: start.format('YYYY-MM-DD HH:00'),
       unloadingStartTime: start.add(6, 'hour').format('YYYY-MM-DD HH:00'),
-      contactsPerson: SHIPPERS[who]!,
-      contactsPhone: `1390592${1000 + who}`,
+      contactsPerson: owner.userName,
+      contactsPhone: owner.phone,
       remark: random.chance(0.2) ? '需要尾板' : '',
       goodsPicture: [],
       imgArr: [],
     }
+  }
+
+  /** The last ones are the company's own: one open order, a cancelled and a completed one for each of these. */
+  private ownerOf(at: number): Staff | undefined {
+    const name = ['boss', 'sales', 'driver', 'linsy'][at < 48 ? at - 44 : Math.floor((at - 48) / 3)]
+    return this.company.staff.find(({ accountName }) => accountName === name)
   }
 
   with(type: FreightType, id: unknown): FreightOrder {

@@ -10,6 +10,7 @@ export function transferPrices(goods: Goods) {
   const prices = pricesOf(goods)
   return {
     moneyType: moneyTypeOf(goods),
+    ...prices,
     salCostPrice: money(costPrice * salUnitConversion),
     midCostPrice: money(costPrice * midUnitConversion),
     invCostPrice: money(costPrice),

@@ -273,27 +273,27 @@ export function dividedMaterials<L extends WithMaterials & { lineNum?: number }>
   const { customerID, customerName } = parties
   const { warehouseID, warehouseName } = into
   // The bill may have changed its customer or warehouse since the record was written.
-  const sent = (record: Recycling) => ({
+  const place = { customerID, customerName, warehouseID, warehouseName }
+  const recyclings = ({ recoveryInfoList }: WithMaterials) =>
+    (recoveryInfoList ?? []).map((record) => ({ ...record, ...place }))
+  const sent = (record: Recycling, fields: object): Recycling => ({
     ...record,
-    ...{ customerID, customerName, warehouseID, warehouseName, billType: 'WLHS' },
+    ...{ billType: 'WLHS', ...fields },
     materialDetail: withGoodsInWords(record.materialDetail),
   })
   return {
-    lines: lines.map((line) =>
-      line.materialDetail
-        ? { ...line, materialDetail: used(line).filter((material) => !isCharged(material)) }
-        : line,
-    ),
+    lines: lines.map((line) => ({
+      ...line,
+      ...(line.materialDetail && {
+        materialDetail: used(line).filter((material) => !isCharged(material)),
+      }),
+      ...(line.recoveryInfoList && { recoveryInfoList: recyclings(line) }),
+    })),
     materialPutList: placementOf('B', lines.flatMap(used).filter(isCharged), from, parties),
     materialRecoveryList: [
-      ...promotions.flatMap(({ recoveryInfoList }) =>
-        (recoveryInfoList ?? []).map((record) => ({ ...sent(record), queryType: 'A' })),
-      ),
-      ...lines.flatMap(({ recoveryInfoList, lineNum }) =>
-        (recoveryInfoList ?? []).map((record) => ({
-          ...sent(record),
-          ...{ lineNumber: lineNum, queryType: 'B' },
-        })),
+      ...promotions.flatMap(recyclings).map((record) => sent(record, { queryType: 'A' })),
+      ...lines.flatMap((line) =>
+        recyclings(line).map((record) => sent(record, { lineNumber: line.lineNum, queryType: 'B' })),
       ),
     ],
   }

@@ -1,7 +1,7 @@
 import { reactive, shallowRef } from 'vue'
 import type { Paging } from '@/domain/paging'
 
-type ListState = 'first' | 'loading' | 'more' | 'end' | 'failed'
+type ListState = 'first' | 'loading' | 'more' | 'end' | 'failed' | 'unasked'
 
 export type PagedList<R> = ReturnType<typeof usePagedList<R>>
 
@@ -28,12 +28,15 @@ export function usePagedList<R>(
 
   const list = reactive({
     rows,
+    /**
+     * "first": the first page is on its way, or will soon be asked for; "more": another page may follow; "unasked": see
+     * `rest`.
+     */
+    state: 'first' as ListState,
     /** Nothing has been asked so far, and nothing will be before the user has chosen something. */
     rest() {
-      if (!run) list.state = 'end'
+      if (!run) list.state = 'unasked'
     },
-    /** "first": nothing asked yet or the first page is on its way; "more": another page may follow. */
-    state: 'first' as ListState,
     /** Starts again from the first page. Answers that are still on their way are dropped. */
     async reload({ keepRows = false } = {}) {
       run++

@@ -6,8 +6,8 @@ import { useSubmit } from './submit'
 
 vi.mock('@/runtime/modal')
 vi.mock('@/runtime/page', () => ({ onBackPress: vi.fn() }))
-const uploadAll = vi.hoisted(() => vi.fn())
-vi.mock('./upload', () => ({ useUploads: () => ({ uploadAll }) }))
+const storePhotos = vi.hoisted(() => vi.fn(async (_photos: object[]): Promise<string[]> => []))
+vi.mock('./upload', () => ({ useUploads: () => ({ storePhotos }) }))
 
 const BILL = '幸福里 ￥12'
 const page = {
@@ -67,12 +67,12 @@ test.each([
 test('a failed upload sends nothing, and the next attempt sends what is chosen then', async () => {
   const { submit, state, photos } = useSubmit(page)
   photos.value = [{}, {}] as typeof photos.value
-  uploadAll.mockRejectedValueOnce(new Error())
+  storePhotos.mockRejectedValueOnce(new Error())
   await submit()
   expect([state.value, page.send.mock.calls.length]).toEqual(['editing', 0])
 
   photos.value = photos.value.slice(1)
-  uploadAll.mockImplementation(async (files: object[]) => files.map(() => 'url'))
+  storePhotos.mockImplementation(async (files: object[]) => files.map(() => 'url'))
   await submit()
   expect(page.send).toHaveBeenCalledWith(['url'])
 })

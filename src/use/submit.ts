@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isSuccess, NotSent, SessionLost, type Envelope } from '@/common/request'
-import { showLoading, toast } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { flushStorage } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { onBackPress } from '@/runtime/page'
@@ -42,7 +42,7 @@ export function useSubmit<A>(page: Submission<A>) {
   const state = ref<SubmitState>('editing')
   /** Those of a saved bill are stored already. */
   const photos = shallowRef<Photo[]>([])
-  const { uploadAll } = useUploads()
+  const { storePhotos } = useUploads()
   const isBusy = computed(() => ['uploading', 'saving', 'leaving'].includes(state.value))
   onBackPress(() => isBusy.value)
 
@@ -78,12 +78,8 @@ export function useSubmit<A>(page: Submission<A>) {
   }
 
   async function upload() {
-    const stored = photos.value.filter((photo) => typeof photo === 'string')
-    const taken = photos.value.filter((photo) => typeof photo !== 'string')
-    if (!taken.length) return stored
-    state.value = 'uploading'
-    const closeLoading = showLoading('图片上传中...')
-    return [...stored, ...(await uploadAll(taken).finally(closeLoading))]
+    if (photos.value.some((photo) => typeof photo !== 'string')) state.value = 'uploading'
+    return storePhotos(photos.value)
   }
 
   /** The answer to a saved bill; otherwise the user has been told why there is none. */

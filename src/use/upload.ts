@@ -1,10 +1,11 @@
 import { baseUrl } from '@/common/request'
-import { toast } from '@/platform/feedback'
+import { showLoading, toast } from '@/platform/feedback'
 import { openHostedPage, type HostedPage } from '@/platform/hostedPage'
 import { compressImage, toDataUrl, type LocalFile } from '@/platform/media'
 import { networkType } from '@/platform/network'
 import { sendFile } from '@/platform/sendFile'
 import { onUnload } from '@/runtime/page'
+import type { Photo } from './previewPhotos'
 
 /** A failure in words for the user. */
 class UploadFailure extends Error {}
@@ -134,5 +135,14 @@ export function useUploads() {
     await Promise.race([new Promise((resolve) => setTimeout(resolve, PAUSE)), closing])
     return uploadAll(files, onProgress, attempts - 1)
   }
-  return { uploadAll }
+
+  /** The addresses of a record's photos, of which some may have been stored before. The user waits meanwhile. */
+  async function storePhotos(photos: readonly Photo[]): Promise<string[]> {
+    const stored = photos.filter((photo) => typeof photo === 'string')
+    const taken = photos.filter((photo) => typeof photo !== 'string')
+    if (!taken.length) return stored
+    const closeLoading = showLoading('图片上传中...')
+    return [...stored, ...(await uploadAll(taken).finally(closeLoading))]
+  }
+  return { uploadAll, storePhotos }
 }

@@ -36,8 +36,8 @@ export const slotFields = (slot: WarehouseSlot) =>
 /** What is sold may bring display materials. */
 const SOLD: LineKind = { ...SALE_LINES.XSD, hasMaterials: true }
 export const managesMaterials = () => readPower().isMaterialManage === 'Y'
-export const kindOf = ({ billType }: Part): LineKind =>
-  billType === 'XSD' && managesMaterials() ? SOLD : SALE_LINES[billType]
+export const lineKinds = (): Record<Part['billType'], LineKind> =>
+  managesMaterials() ? { ...SALE_LINES, XSD: SOLD } : SALE_LINES
 
 const houseOf = ({ slot, warehouse, billType }: Part | MaterialPart): House => ({
   ...{ label: warehouse, missing: '请选择仓库', billType },
@@ -48,11 +48,12 @@ export const MATERIAL_TABS = MATERIAL_PARTS.map((part) => ({ ...part, noun: '物
 export type MaterialTab = (typeof MATERIAL_TABS)[number]
 
 /** The unfinished composite bill. */
-export const useCompositeCart = (menuID: number) =>
-  useCustomerBill<CompositeCart, Part>({
+export function useCompositeCart(menuID: number) {
+  const kinds = lineKinds()
+  return useCustomerBill<CompositeCart, Part>({
     ...compositeKeys(menuID),
     blank: NEW_CART,
-    kindOf,
+    kindOf: ({ billType }) => kinds[billType],
     housesOf(part) {
       const own = houseOf(part)
       // Goods leave one warehouse, and others come into another one.
@@ -62,12 +63,13 @@ export const useCompositeCart = (menuID: number) =>
         billType: part.billType,
         fields: slotFields('exchangeIn'),
       }
-      return kindOf(part).isExchange ? [own, into] : [own]
+      return kinds[part.billType].isExchange ? [own, into] : [own]
     },
     isStockChecked,
     amountsOf: billAmounts,
     opened: (cart) => (managesMaterials() ? cart : withoutMaterials(cart)),
     reread: { goods: rereadGoods, plans: rereadPlans },
   })
+}
 
 export type CompositeBill = ReturnType<typeof useCompositeCart>

@@ -1,6 +1,5 @@
 import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
 import { approveTransfer, fetchTransferForm, type WarehousePair } from '@/api/transfers'
-import { num } from '@/domain/bill/units'
 import type { ClassicLine } from '@/domain/classic/line'
 import { readStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -21,7 +20,7 @@ const menuInUse = () => Number(readStored<{ id?: string | number }>('menuID')?.i
 async function beginOlder(bill: SavedBill, isEdit: boolean, first?: BeforeCopy) {
   const lines = await listSavedLines<ClassicLine>(bill)
   const { inWarehouseID, inWarehouseName, outWarehouseID, outWarehouseName } = bill
-  const warehouseBilltype = num(bill.warehouseBilltype)
+  const warehouseBilltype = bill.isOrderMove?.toUpperCase() === 'M' ? 1 : 2
   const head: OlderTransfer = {
     ...{ inWarehouseID, inWarehouseName, outWarehouseID, outWarehouseName, isOverOut: 'Y' },
     ...{ type: 2, isEdit, remark: bill.remark ?? '' },

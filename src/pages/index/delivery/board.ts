@@ -98,12 +98,18 @@ export function useBoard() {
 
   /** Sent without an answer: it may be out already. */
   const unanswered = new Set<FreightType>()
+  /** He finds it there, whatever he has looked for before. */
+  function lookForIt() {
+    cityName.value = ''
+    filter.value = NO_FILTER
+    choose(PUBLISHED)
+  }
   const { isBusy, send } = useSend({ success: '发布成功', back: 0 })
   async function publish() {
     const type = board.value.writes!
     if (unanswered.has(type)) {
       const answer = await mayGoAgain('发布的需求', `“${BOARDS[PUBLISHED]!.text}”`)
-      if (answer === false) choose(PUBLISHED)
+      if (answer === false) lookForIt()
       if (!answer) return
     }
     await send(async () => {
@@ -112,7 +118,7 @@ export function useBoard() {
       } catch (error) {
         if (!isRefusal(error)) {
           unanswered.add(type)
-          choose(PUBLISHED)
+          lookForIt()
         }
         throw error
       }

@@ -3,7 +3,7 @@ import { fetchAgreement, saveAgreement, type Agreement } from '@/api/agreements'
 import { useChain } from '@/business/agreement/operations'
 import { monthsLater, paysGoods } from '@/business/agreement/terms'
 import { getNowFormatDate } from '@/domain/dates'
-import { showLoading, toast } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
@@ -87,16 +87,7 @@ export function useAgreementForm() {
     if (day) change({ endAgreementTime: day })
   }
 
-  const { uploadAll } = useUploads()
-  async function storePhotos() {
-    const { photos } = form.value
-    const taken = photos.filter((photo) => typeof photo !== 'string')
-    const stored = photos.filter((photo) => typeof photo === 'string')
-    if (!taken.length) return stored
-    const closeLoading = showLoading('图片上传中...')
-    return [...stored, ...(await uploadAll(taken).finally(closeLoading))]
-  }
-
+  const { storePhotos } = useUploads()
   const { isBusy, send } = useSend({ success: '提交成功', back, done: () => tell('updatePage') })
   return {
     form,
@@ -115,7 +106,7 @@ export function useAgreementForm() {
       const complaint = complaintOf(form.value)
       if (complaint) return toast(complaint)
       return send(async () => {
-        const photos = await storePhotos()
+        const photos = await storePhotos(form.value.photos)
         return record.save(() => saveAgreement(toAgreement(form.value, photos, readVisitNumber())))
       })
     },

@@ -129,14 +129,7 @@ export function useGoodsForm() {
     if (stored.value.midUnitName && !goods.value.midUnitName) return '请输入中单位'
   }
 
-  const { uploadAll } = useUploads()
-  async function store(pictures: readonly Photo[]): Promise<string[]> {
-    const addresses = pictures.filter((picture) => typeof picture === 'string')
-    const taken = pictures.filter((picture) => typeof picture !== 'string')
-    if (!taken.length) return addresses
-    const closeLoading = showLoading('图片上传中...')
-    return [...addresses, ...(await uploadAll(taken).finally(closeLoading))]
-  }
+  const { storePhotos } = useUploads()
 
   const { isBusy, send } = useSend({ success: '成功', pause: 1000, leave: () => openFreshList(LIST) })
   return {
@@ -159,7 +152,7 @@ export function useGoodsForm() {
         const { pictures, label, ...file } = goods.value
         const body = {
           ...file,
-          imgUrlList: await store(pictures),
+          imgUrlList: await storePhotos(pictures),
           label: label.join(','),
           flavorInfo: JSON.stringify(file.flavorInfoList ?? []),
           priceInfo: priceInfo(prices.value, file),
