@@ -67,6 +67,8 @@ test('a period in money is paid from accounts, off the debts or into an advance,
   expect(all).toMatchObject({ countDone: 3, doneSchedule: '100%', waitingMoney: 0 })
   const { billNo } = rows.at(-1)
   expect(company.book.billWith(billNo)!.postings).toMatchObject([{ id: CASH, amount: -60 }, { amount: -40 }])
+  const paper = await sales('print/selectFHDQObj.html', { billNo })
+  expect(paper.data).toMatchObject({ totalAmt: '100.00', accountName: '现金、微信' })
   expect((await get(`updateRedPunch/${billNo}`)).code).toBe(0)
   expect(await progress(id)).toMatchObject({ countDone: 2, waitingMoney: 100 })
 })

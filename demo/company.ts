@@ -90,7 +90,7 @@ export class Company {
     this.mall = new Mall(this)
     this.shopStock = new ShopStock(this)
     this.freight = new Freight(this, new Random(6))
-    this.history = new History(this, this.pages, `${dayjs().year() - 1}-01-01`)
+    this.history = new History(this, this.pages, this.shelves, `${dayjs().year() - 1}-01-01`)
   }
 
   /** The user with this account name or phone number; a cancelled account is nobody's. */

@@ -19,7 +19,7 @@ async function openAgreements(page: Page, shop: string) {
 /** So many boxes of a goods of the list on top. */
 async function take(page: Page, at: number, boxes: number) {
   const popup = page.getByRole('dialog')
-  if (!(await popup.isVisible())) await cards(page).nth(at).tap()
+  if (!(await popup.isVisible())) await cards(page).nth(at).getByText(/\S/).first().tap()
   await popup.getByLabel('箱数量').fill(String(boxes))
   await popup.getByRole('button', { name: '确定' }).tap()
 }
@@ -60,7 +60,7 @@ test('a period takes as many boxes of a pool as it holds, and an order that is r
   await button(page, '选择商品').tap()
   await told(page, '请选择还货仓库')
   await button(page, '请选择仓库').tap()
-  await page.getByText('主仓').first().tap()
+  await page.getByText('鹭岛总仓').tap()
   await button(page, '选择商品').tap()
   await take(page, 0, 5)
   await button(page, '确定').tap()
@@ -88,6 +88,30 @@ test('a period takes as many boxes of a pool as it holds, and an order that is r
 
   await pool.getByRole('button').first().tap()
   await expect(page.getByText('本次兑付为第5期兑付')).toBeVisible()
+})
+
+test('fixed goods are handed over once they are known, and one of them may be left out', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await openAgreements(page, '鹭江顺兴生鲜超市')
+  // They are read at once, and again for the user's own warehouse.
+  await company.control({ path: 'mobile/selectItem', code: 1, message: '暂时无法查询', times: 2 })
+  await cards(page).filter({ hasText: '堆头费' }).getByRole('button').first().tap()
+  await expect(button(page, '点击重试')).toBeVisible()
+  await button(page, '提交').tap()
+  await expect(page.getByRole('dialog')).toContainText('本期兑付数量5大')
+  await page.getByRole('dialog').getByRole('button', { name: '取消' }).tap()
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await take(page, 1, 0)
+  await expect(cards(page).nth(1)).toContainText('合计￥0')
+  await button(page, '提交').tap()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await told(page, '提交成功')
+  const { lines } = (await company.control<Bill[]>({ savedBills: 'FHD' })).at(-1)!
+  expect(lines).toHaveLength(2)
 })
 
 test('a template brings its range to another shop, and nothing else stays', async ({ page, company }) => {
@@ -128,7 +152,7 @@ test('a template brings its range to another shop, and nothing else stays', asyn
   await agree(page, '使用此模板将清空所有已填选项')
   await expect(field(page, '标题')).toHaveValue('糖果专架')
   await expect(field(page, '备注')).toHaveValue('')
-  await page.getByText('共15大').tap()
+  await button(page, /共15大/).tap()
   await button(page, '选择范围').tap()
   await expect(count).toHaveText(counted)
 })

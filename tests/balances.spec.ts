@@ -4,6 +4,14 @@ import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
 const DEBTOR = '莲前金源食杂店'
+const REPORTS = [
+  'cashFlow',
+  'customerRecord',
+  'supplierBalance',
+  'supplierBillDetail?customerID=603',
+  'expenseReport',
+  'purchaseReport',
+]
 
 const onTop = (page: Page) => page.locator('[data-route]:visible').last()
 const cents = (text: string) => Math.round(Number(/-?[\d,]*\.?\d+/.exec(text)![0].replaceAll(',', '')) * 100)
@@ -85,7 +93,7 @@ test('what is not known is neither a 0 nor told to who may not see it', async ({
 
   await company.signIn(page, 'boss')
   await company.control({ path: 'Sum.html', code: 'B0001', message: '统计服务繁忙', times: 100 })
-  for (const report of ['cashFlow', 'customerRecord', 'supplierBalance', 'expenseReport', 'purchaseReport']) {
+  for (const report of REPORTS) {
     await openPage(page, `/pages/report/${report}`)
     await expect(onTop(page).getByText('合计加载失败')).toBeVisible()
     await expect(onTop(page).locator('dd, [aria-pressed]').filter({ hasText: /\d/ })).toHaveCount(0)

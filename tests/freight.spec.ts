@@ -54,6 +54,11 @@ test('a driver offers his free van once, the office finds it, and then it has be
   await choosePlace(page, '请选择途径地', '同安分仓')
   await fillInVehicle(page, company, phone)
 
+  // What he has looked for doesn't hide his own order when he has to know whether it is out.
+  await button(page, /^联系方式/).tap()
+  await page.getByPlaceholder('请输入姓名、电话').fill('蔡秀英')
+  await button(page, '确定').tap()
+  await expect(page.getByText('联系方式:蔡秀英')).toBeVisible()
   await company.control({ path: 'releaseVehicleOrder', isLost: true })
   await button(page, '发布需求').tap()
   const own = page.getByRole('article').filter({ hasText: phone })

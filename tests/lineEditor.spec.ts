@@ -1,16 +1,27 @@
 import type { Page } from '@playwright/test'
-import { boxButton, button, chooseCustomer, inTown, openBill, OTHER_SHOP, SHOP, takeGoods } from './bill.ts'
+import {
+  boxButton,
+  button,
+  chooseCustomer,
+  findGoods,
+  inTown,
+  openBill,
+  OTHER_SHOP,
+  SHOP,
+  takeGoods,
+  WATER,
+} from './bill.ts'
 import { expect, test } from './company.ts'
 
 test.use(inTown)
 
-/** The line editor on the first goods for a new bill, of which one box is taken. */
+/** The line editor on water for a new bill, of which one box is taken. */
 async function openEditor(page: Page) {
   await openBill(page)
   await chooseCustomer(page)
-  await button(page, '添加商品').tap()
-  await page.getByRole('checkbox').first().tap()
-  await boxButton(page.getByRole('article').first()).tap()
+  const water = await findGoods(page, WATER)
+  await water.getByRole('checkbox').tap()
+  await boxButton(water).tap()
   return page.getByRole('dialog')
 }
 
@@ -28,6 +39,7 @@ test('a gift and a return with its cause go into the bill, and the bill to anoth
   await more.tap()
   await editor.getByRole('button', { name: '确定' }).tap()
 
+  await page.getByPlaceholder('搜索').fill('')
   await button(page, '促销').tap()
   const sets = page.getByRole('article').first()
   await sets.getByRole('checkbox').tap()
@@ -55,5 +67,5 @@ test('without the right only special prices can be changed', async ({ page, comp
   await expect(price).toBeDisabled()
   await editor.getByRole('button', { name: '特价' }).tap()
   await price.fill('12')
-  await expect(editor.getByRole('textbox', { name: '瓶单价' })).toHaveValue('1')
+  await expect(editor.getByRole('textbox', { name: '瓶单价' })).toHaveValue('0.5')
 })

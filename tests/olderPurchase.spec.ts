@@ -15,9 +15,9 @@ const title = async (page: Page, name: string) => {
   await expect(page.locator('[data-route]:visible')).toHaveCount(1)
 }
 
-/** Begins a purchase, or the return of one, with one goods in its list. */
-async function begin(page: Page, type: 1 | 2) {
-  await openPage(page, `/pages/functions/purchase/choosePurchase?type=${type}`)
+/** Begins a purchase, with one goods in its list. */
+async function begin(page: Page) {
+  await openPage(page, '/pages/functions/purchase/choosePurchase?type=1')
   await button(page, '供应商').tap()
   await page.getByText(SUPPLIER).last().tap()
   await expect(button(page, `供应商 ${SUPPLIER}`)).toBeVisible()
@@ -28,6 +28,7 @@ async function begin(page: Page, type: 1 | 2) {
   await page.getByPlaceholder('请输入商品名称').fill(BEEF)
   await expect(cards(page)).toHaveCount(1)
 }
+
 async function add(page: Page, quantities: Record<string, string>) {
   await cards(page).tap()
   for (const [name, value] of Object.entries(quantities)) await field(page, name).fill(value)
@@ -65,22 +66,19 @@ test('a purchase counts once it is approved, with its gift, its prize and its re
   // Nothing is printed after a save.
   await company.control({ settings: { enterpriseVersion: 99 } })
   await company.signIn(page, 'boss')
-  await begin(page, 1)
+  await begin(page)
   await add(page, { 箱数量: '3', 赠品箱数量: '1' })
   // What is looked for is looked for among the prizes, too.
   await page.getByRole('tab', { name: '兑奖' }).tap()
   await expect(cards(page)).toContainText(BEEF)
   await cards(page).tap()
   await field(page, '箱数量').fill('1')
-  await page.screenshot({ path: '/tmp/b42-9.png' })
   await button(page, '加入购物车').tap()
   await openCart(page)
   await expect(cards(page)).toHaveCount(3)
-  await page.screenshot({ path: '/tmp/b42-10.png' })
   await button(page, '提交').tap()
   await title(page, '结算')
   await field(page, '备注').fill('周五到货')
-  await page.screenshot({ path: '/tmp/b42-11.png' })
   await save(page, '提交草稿')
   await title(page, '采购进货')
   const draft = await saved(company)
@@ -101,10 +99,8 @@ test('a purchase counts once it is approved, with its gift, its prize and its re
   await button(page, '提交').tap()
   await title(page, '结算')
   await expect(field(page, '备注')).toHaveValue('周五到货')
-  await field(page, '兑奖券').fill('100')
   await button(page, '应付款优先').tap()
   await field(page, '兑奖券').fill('100')
-  await page.screenshot({ path: '/tmp/b42-12.png' })
   await save(page, '直接记账')
   const bill = await saved(company)
   expect(bill).toMatchObject({ billNo: draft.billNo, billStatus: 'B', remark: '周五到货' })
@@ -117,7 +113,7 @@ test('a purchase counts once it is approved, with its gift, its prize and its re
 
 test('a keeper buys without seeing a price, and goes on with what he left', async ({ page, company }) => {
   await company.signIn(page, 'keeper')
-  await begin(page, 1)
+  await begin(page)
   await add(page, { 箱数量: '1' })
   await company.open(page)
   await openPage(page, '/pages/functions/purchase/choosePurchase?type=2')
@@ -129,7 +125,6 @@ test('a keeper buys without seeing a price, and goes on with what he left', asyn
   await openCart(page)
   await expect(cards(page)).toContainText('1箱')
   await expect(top(page)).not.toContainText('￥')
-  await page.screenshot({ path: '/tmp/b42-13.png' })
   await button(page, '提交').tap()
   await agree(page, '你确定要提交么？', '提交')
   await told(page, '提交成功')

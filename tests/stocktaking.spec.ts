@@ -74,9 +74,9 @@ test('a count outlives a killed app, and the books follow it', async ({ page, co
   await rows(page).first().getByRole('heading').tap()
   await boxes(rows(page).first(), '增加').tap()
 
-  await expect(rows(page).first()).toContainText('盘盈:2箱')
-  const [, counted] = /累计盘点:\s*(\S+)/.exec((await rows(page).first().textContent())!)!
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('invInfo'))).toContain(`"${counted}"`)
+  const [, booked] = /账面数:(\d+)箱/.exec((await rows(page).first().textContent())!)!
+  const stored = () => page.evaluate(() => localStorage.getItem('invInfo'))
+  await expect.poll(stored).toContain(`"${Number(booked) + 2}箱`)
 
   const phone = await killApp(page, company)
   await chooseHouse(phone)

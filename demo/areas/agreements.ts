@@ -32,7 +32,7 @@ import { mayPress } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { postedLines } from '../company/postedLines.ts'
 import { reviewedBy, strike } from '../company/posting.ts'
-import { printedHead, printedLines } from '../company/printing.ts'
+import { amountText, printedHead, printedLines } from '../company/printing.ts'
 import { idsIn, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { lineOf } from './billDetail.ts'
@@ -201,7 +201,7 @@ const PAYMENTS: Record<string, (call: UserCall, amount: number, customerID: stri
       if (!ACCOUNTS.some(({ value }) => value === row.accountID)) throw new Refusal('支付账户不存在')
       return paid(row.accountID, -positive(row.payAmt, '支付金额'))
     })
-    const cash = Number(body.cash)
+    const cash = money(Number(body.cash))
     if (!(cash >= 0) || money(cash - sum(others, (other) => other.amount)) !== amount)
       throw new Refusal('支付金额与本期兑付金额不符')
     return { payType: 'A', postings: [paid(CASH, -cash), ...others] }
@@ -225,7 +225,7 @@ function payMoney(call: UserCall) {
   const agreement = agreementOf(call)
   checkOpen(agreement)
   if (agreement.cashWay) throw new Refusal('该协议以商品兑付')
-  const totalAmt = positive(call.body.payAmt, '本期兑付金额')
+  const totalAmt = money(positive(call.body.payAmt, '本期兑付金额'))
   if (totalAmt > openMoney(agreement)) throw new Refusal(`兑付金额大于待兑金额${openMoney(agreement)}元`)
   const pay = PAYMENTS[text(call.body.payState)]
   if (!pay) throw new Refusal('兑付方式不正确')
@@ -283,8 +283,9 @@ function goodsToChoose(call: UserCall) {
 }
 
 const STILL = { A: 'DRAFT', B: 'REVIEW', C: 'RED', D: 'CANCEL' } as const
-/** An order that has been delivered reads "RED" here. */
-const billStateOf = ({ billStatus }: Bill) => STILL[billStatus as 'A']
+/** An order that has been delivered reads "RED" here; a bill is done once somebody has approved it. */
+const billStateOf = ({ billType, billStatus }: Bill) =>
+  billType === 'FHD' && billStatus === 'B' ? 'DONE' : STILL[billStatus as 'A']
 const ORDER_STATES = { A: 'B', B: 'D', C: 'E', D: 'F' } as const
 
 const sizesOf = (lines: readonly BillLine[]) => {
@@ -296,12 +297,15 @@ function redemptions(call: UserCall) {
   const agreement = agreementIn(call)
   const [count, left] = [paidPeriods(agreement), openPeriods(agreement)]
   return {
-    salDockHeadResponsesList: [...agreement.bills].reverse().map((bill) => ({
-      ...{ billNo: bill.billNo, billType: bill.billType, billStatus: billStateOf(bill) },
-      createTime: `${bill.date} ${bill.time}:00`,
-      payAmt: bill.totalAmt,
-      ...sizesOf(bill.lines),
-    })),
+    salDockHeadResponsesList: agreement.bills
+      .filter((bill) => !isUndone(bill))
+      .reverse()
+      .map((bill) => ({
+        ...{ billNo: bill.billNo, billType: bill.billType, billStatus: billStateOf(bill) },
+        createTime: `${bill.date} ${bill.time}:00`,
+        payAmt: bill.totalAmt,
+        ...sizesOf(bill.lines),
+      })),
     countDone: count,
     doneSchedule: `${Math.round((100 * count) / agreement.cashPeriod)}%`,
     waitingMoney: openMoney(agreement),
@@ -364,7 +368,9 @@ const printedPeriod = ({ company, body }: UserCall) => {
   const agreement = bill && company.agreements.behind(bill)
   if (!agreement) throw new Refusal('兑付单不存在')
   const { agreementNumber, headline, typeName } = agreement
-  return { bill, head: { ...printedHead(company, bill), agreementNumber, headline, typeName } }
+  // What is taken off the debts or kept as an advance has been paid, too.
+  const totalAmt = amountText(bill.totalAmt)
+  return { bill, head: { ...printedHead(company, bill), totalAmt, agreementNumber, headline, typeName } }
 }
 const PRINT = `${BUSINESS}print/`
 const agreementWithGoods = signedIn((call) => [

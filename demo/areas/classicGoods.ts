@@ -51,7 +51,10 @@ function businessFields(call: UserCall, goods: Goods) {
   }
   if (!isBought(body)) return {}
   const prizeQty = prizesOf(company, String(body.customerID), goods)
-  return { ...costPrices(goods, isWon(call) ? 0 : 1), ...(prizeQty && { prizeQty, prizeQtyFormat: qtyText(goods, prizeQty) }) }
+  return {
+    ...costPrices(goods, isWon(call) ? 0 : 1),
+    ...(prizeQty && { prizeQty, prizeQtyFormat: qtyText(goods, prizeQty) }),
+  }
 }
 
 const stockOf = ({ company, body }: UserCall, goods: Goods) => {

@@ -1,7 +1,7 @@
 import { isUndone } from '../company/billKinds.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import { headOf } from '../company/billTexts.ts'
-import type { Bill, BillStatus } from '../company/book.ts'
+import type { Bill, BillLine, BillStatus } from '../company/book.ts'
 import { categoryTest } from '../company/categories.ts'
 import { money, sum } from '../company/money.ts'
 import { gain, loss } from '../company/moneyMoves.ts'
@@ -21,11 +21,19 @@ const paidOn = (bill: Bill) =>
       }),
   )
 
-/** The purchases under the filters of the report. Who manages them ("A") asks for some states, all others see what counts. */
-function purchases({ company, body }: UserCall) {
-  const isManaged = body.fromType === 'A'
+/** Tells the lines with the goods that are asked for. */
+function lineTest({ company, body }: UserCall) {
   const isGoods = amongQuoted(body.itemID)
   const isInCategory = categoryTest(company.categories, body)
+  return ({ goods, isLargess }: BillLine) =>
+    isGoods(goods.itemID) && isInCategory(goods) && (!body.purType || isLargess === body.purType)
+}
+
+/** The purchases under the filters of the report. Who manages them ("A") asks for some states, all others see what counts. */
+function purchases(call: UserCall) {
+  const { company, body } = call
+  const isManaged = body.fromType === 'A'
+  const isAsked = lineTest(call)
   return billsMatching(company.book, {
     from: body.beginDate || undefined,
     to: body.endDate || undefined,
@@ -33,11 +41,7 @@ function purchases({ company, body }: UserCall) {
     states: isManaged ? (idsIn(body.billStatus) as BillStatus[]) : ['B'],
     suppliers: idsIn(body.customerID),
     users: idsIn(body.recordedUserID),
-    where: ({ lines }) =>
-      lines.some(
-        ({ goods, isLargess }) =>
-          isGoods(goods.itemID) && isInCategory(goods) && (!body.purType || isLargess === body.purType),
-      ),
+    where: ({ lines }) => lines.some(isAsked),
   })
 }
 
@@ -45,9 +49,10 @@ const REPORT = `${BUSINESS}purreport/selectPurBillHeader`
 
 export default {
   [`${REPORT}Sum.html`]: signedIn((call) => {
+    const isAsked = lineTest(call)
     const bills = purchases(call).filter((bill) => !isUndone(bill))
     return {
-      itemNum: new Set(bills.flatMap(({ lines }) => lines.map(({ goods }) => goods))).size,
+      itemNum: new Set(bills.flatMap(({ lines }) => lines.filter(isAsked).map(({ goods }) => goods))).size,
       totalAmt: sum(bills, (bill) => signOf(bill) * bill.totalAmt),
     }
   }),

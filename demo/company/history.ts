@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Random } from '../random.ts'
-import { isUndone, kindOf, type BillStatus, type BillType } from './billKinds.ts'
+import { isBooked, isUndone, kindOf, type BillStatus, type BillType } from './billKinds.ts'
 import { vehicleOf } from './billTexts.ts'
 import {
   ACCOUNTS,
@@ -23,6 +23,7 @@ import type { Customer } from './customers.ts'
 import { isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 import { money, sum } from './money.ts'
 import type { OrderMeet } from './orderMeets.ts'
+import type { Stock } from './stock.ts'
 
 const MAIN_HOUSE = '401'
 const RETURN_HOUSE = '403'
@@ -94,15 +95,25 @@ export class History {
   private openOrders: Bill[] = []
   private openCount?: Bill
   private readonly bestsellers: Goods[]
+  /** What each salesman carries, by vehicle; he sells nothing else from it. */
+  private readonly carried: Map<string, Goods[]>
+  /** What has come back to be returned to a supplier. */
+  private returned: BillLine[] = []
   /** The owner takes bills and money in. */
   private readonly handedIn: Pick<Bill, 'billTakenBy' | 'moneyTakenBy'>
 
   constructor(
     private readonly company: Company,
     private readonly book: Book,
+    shelves: Stock,
     firstDay: string,
   ) {
     this.next = dayjs(firstDay)
+    this.carried = new Map(
+      company.warehouses
+        .filter(({ warehouseType }) => warehouseType === 'C')
+        .map(({ warehouseID: id }) => [id, company.goods.filter((goods) => shelves.qtyOf(id, goods) > 0)]),
+    )
     this.bestsellers = company.goods.filter(isBestseller)
     const { id } = company.staff[0]!
     this.handedIn = { billTakenBy: id, moneyTakenBy: id }
@@ -172,7 +183,7 @@ export class History {
         userID,
         billType: 'DBD',
         billStatus: this.stateOf('A', 0.2),
-        lines: this.lines(4, 3),
+        lines: this.lines(4, 3, vehicle),
       })
   }
 
@@ -224,7 +235,8 @@ export class History {
         (stop + this.random.next()) / count,
       )
     }
-    if (this.random.chance(0.4))
+    const sold = this.soldYesterday(vehicle)
+    if (sold.length)
       this.plan((now) =>
         this.write({
           ...now,
@@ -233,9 +245,19 @@ export class History {
           billStatus: this.stateOf('A', 0.1),
           outWarehouseID: MAIN_HOUSE,
           inWarehouseID: vehicle,
-          lines: this.lines(10, 4),
+          lines: sold,
         }),
       )
+  }
+
+  /** A salesman loads again what has left his vehicle. */
+  private soldYesterday(vehicle: string) {
+    const bills = this.book.byDate.get(this.next.subtract(1, 'day').format('YYYY-MM-DD')) ?? []
+    return bills
+      .filter(
+        (bill) => kindOf(bill).goods && bill.customerID && bill.outWarehouseID === vehicle && isBooked(bill),
+      )
+      .flatMap(({ lines }) => lines.map(({ goods, salUnitQty }) => lineOf(goods, salUnitQty)))
   }
 
   private visit(customer: Customer, vehicle: string, now: Moment & { userID: string }) {
@@ -276,10 +298,10 @@ export class History {
     if (random.chance(0.35)) {
       const state = { billStatus: this.stateOf('A', 0.02) }
       const fromVehicle = { ...head, ...state, outWarehouseID: vehicle }
-      const bills = [this.sell(fromVehicle, this.lines(5, 3))]
+      const bills = [this.sell(fromVehicle, this.lines(5, 3, vehicle))]
       if (random.chance(0.1)) bills.push(this.takeBack({ ...head, ...state }, this.lines(2, 1)))
       if (random.chance(0.05)) {
-        const lines = this.lines(2, 1).map((line) => ({ ...line, causeDesc: '临期' }))
+        const lines = this.lines(2, 1, vehicle).map((line) => ({ ...line, causeDesc: '临期' }))
         const houses = { ...fromVehicle, inWarehouseID: RETURN_HOUSE }
         bills.push(this.write({ ...houses, billType: 'CHD', lines, totalAmt: 0 }))
       }
@@ -375,10 +397,11 @@ export class History {
     for (let purchase = random.int(3, 5); purchase > 0; purchase--)
       this.plan((now) => {
         const { supplierID } = random.pick(company.suppliers)
-        const lines = this.atCost(this.lines(12, 24))
+        const lines = this.atCost(this.lines(12, 18))
         const total = sum(lines, (line) => line.totalAmt)
-        const head = { ...now, userID: keeper, supplierID, inWarehouseID: MAIN_HOUSE, lines }
         const { arrearAmt, prePayAmt } = book.brandBalanceOf(supplierID, GENERAL_BRAND)
+        const remark = arrearAmt > 0 ? '付清上次货款' : ''
+        const head = { ...now, userID: keeper, supplierID, inWarehouseID: MAIN_HOUSE, lines, remark }
         const round = Math.ceil(Math.max(0, total - prePayAmt) / 5000) * 5000
         // One supplier is paid with the next delivery, another in advance and in round sums, the third at once.
         const postings = [
@@ -390,7 +413,8 @@ export class History {
       })
     if (random.chance(0.1))
       this.plan((now) => {
-        const lines = this.atCost(this.lines(3, 2)).map((line) => ({ ...line, causeDesc: '破损' }))
+        const lines = this.atCost(this.returned).map((line) => ({ ...line, causeDesc: '破损' }))
+        this.returned = []
         const postings = [
           paid(
             BANK,
@@ -398,7 +422,7 @@ export class History {
           ),
         ]
         const { supplierID } = random.pick(company.suppliers)
-        const head = { ...now, userID: keeper, supplierID, outWarehouseID: MAIN_HOUSE }
+        const head = { ...now, userID: keeper, supplierID, outWarehouseID: RETURN_HOUSE }
         this.write({ ...head, billType: 'CGT', lines, postings })
       })
     if (!this.openCount || random.chance(0.15))
@@ -449,6 +473,8 @@ export class History {
 
   private write(draft: Draft): Bill {
     const bill = this.book.add(draft)
+    if (bill.inWarehouseID === RETURN_HOUSE && kindOf(bill).goods && isBooked(bill))
+      this.returned.push(...bill.lines)
     bill.isPrinted = this.random.chance(0.6)
     return bill
   }
@@ -468,10 +494,11 @@ export class History {
   }
 
   /** Half of what is traded are the bestsellers; now and then they are sold below their price, or given. */
-  private lines(most: number, mostUnits: number): BillLine[] {
+  private lines(most: number, mostUnits: number, vehicle = ''): BillLine[] {
     const { random } = this
+    const range = this.carried.get(vehicle) ?? this.company.goods
     return Array.from({ length: random.int(1, most) }, () => {
-      const goods = random.pick(random.chance(0.5) ? this.bestsellers : this.company.goods)
+      const goods = random.pick(random.chance(0.5) ? this.bestsellers : range)
       const salUnitQty = random.int(1, mostUnits)
       const kind = random.next()
       if (kind < 0.03) return lineOf(goods, 1, pricesOf(goods, 0), 'L')

@@ -130,7 +130,10 @@ export const PRINT_MODELS: Record<string, object[]> = {
   FXYSA: agreement(EVERY_PERIOD, PROMISED),
   FXYSB: agreement(EVERY_PERIOD, text('以下商品任选：'), PROMISED),
   FXYSC: agreement(EVERY_PERIOD, text('范围内任选：{{rangeFormat}}')),
-  FHDQ: period(columns('兑付金额：', '{{totalAmt}}'), text('支付账户：{{accountName}}')),
+  FHDQ: period(
+    columns('兑付金额：', '{{totalAmt}}'),
+    text('支付账户：{{accountName}}', { show: 'accountName' }),
+  ),
   FHYSA: period(loop(...GOODS), ...LENT.slice(0, 2)),
   FHYSB: period(loop(...GOODS), ...LENT.slice(0, 2)),
   WLTF: materials('物料投放单'),

@@ -49,12 +49,12 @@ export class Stock {
     return sum(this.warehouses, ({ warehouseID }) => this.qtyOf(warehouseID, goods))
   }
 
-  /** Where less than this lies, it and a few boxes will. */
+  /** So much lies there at least. */
   raiseTo(warehouse: Warehouse, goods: Goods, least: number) {
     const key = place(warehouse.warehouseID, goods)
     const lying = this.qtyOf(warehouse.warehouseID, goods)
     if (lying >= least) return
-    const qty = money(least + 5 * goods.salUnitConversion)
+    const qty = money(least)
     if (this.lots.has(key)) this.move([{ warehouse, goods, qty: money(qty - lying) }])
     else this.totals.set(key, qty)
   }

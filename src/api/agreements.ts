@@ -204,6 +204,7 @@ export const payPeriod = (period: object) => post(`${MOBILE}saveSalDocketHead`, 
 /** Goods that a period can be paid with, as they lie in a warehouse. */
 export interface RedeemableGoods extends PromisedGoods {
   id: string
+  picUrl?: string
   /** Whether what is chosen of them is counted in large units (0) or in smallest ones (1). */
   unitState?: Figure
   availableQtyFormat?: string

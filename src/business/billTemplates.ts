@@ -30,7 +30,7 @@ type Templates = Partial<Record<TemplateWord, Begin>>
 /** No bill of this type begins another one. */
 const NONE: Templates = {}
 
-/** What each bill can begin. A word without a function says that it isn't ready. */
+/** What each bill can begin. */
 const TEMPLATES: ByBillType<Templates> = {
   ZHD: { 复制: copyComposite },
   XSD: sale,
@@ -92,8 +92,8 @@ function undoneAndCopied<B>(undo: Operation<B>, copy: Begin): Operation<B> {
 }
 
 /**
- * What can be done with a bill, and what begins with it. "红冲并复制" undoes the bill and goes on with its copy;
- * where there is no copy yet, it undoes nothing either. `listed`: what only the row in the list told of the bill.
+ * What can be done with a bill, and what begins with it. "红冲并复制" undoes the bill and goes on with its copy.
+ * `listed`: what only the row in the list told of the bill.
  */
 export function withTemplates<B>(
   billType: string,

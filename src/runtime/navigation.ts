@@ -11,9 +11,8 @@ export type Load = () => Promise<{ default: Component }>
 
 interface Setup {
   routes: readonly RouteRecord[]
-  /** A route without a loader has no page yet. */
   loaders: Record<string, Load>
-  /** The route is unknown or has no page yet. */
+  /** The app doesn't know the route. */
   onMissing(route: string): void
   /** The code of the page, or of a box over it, could not be loaded. */
   onFailure(route: string, error: unknown): void
@@ -26,9 +25,6 @@ export function setUpNavigation(given: Setup) {
   setup = given
   records = new Map(given.routes.map((record) => [record.route, record]))
 }
-
-/** Some routes have no page yet. */
-export const hasPage = (target: string) => parseTarget(target).route in setup.loaders
 
 /** Splits an address ("/pages/a/b?x=1", with or without the slash) and adds further options. */
 function parseTarget(target: string, extra: Query = {}): { route: string; query: PageQuery } {

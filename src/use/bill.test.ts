@@ -108,10 +108,3 @@ test('a late answer takes no newer one away', async () => {
   await first
   expect(bill.value).toEqual({ billStatus: 'B' })
 })
-
-test('a word without an operation says so and asks nothing', async () => {
-  const bill = await openedWith({})
-  await bill.operate('红冲并复制')
-  expect(toast).toHaveBeenCalledWith('该功能尚未开发，尽请期待')
-  expect(confirm).not.toHaveBeenCalled()
-})

@@ -1,6 +1,5 @@
 import { reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { NotSent, ServerFailure, SessionLost } from '@/common/request'
-import { toast } from '@/platform/feedback'
 import { confirm, type ModalOptions } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { useSend } from './send'
@@ -28,7 +27,7 @@ export type Operations<B> = Partial<Record<string, Operation<B>>>
 
 interface Source<B> {
   load(): Promise<B>
-  /** By the words of the menu. A word without an operation belongs to a function that has no page yet. */
+  /** By the words of the menu. */
   operations?: MaybeRefOrGetter<Operations<B>>
   /** What an operation changes: after a lost answer it tells whether the bill was changed. */
   statusOf?(bill: B): unknown
@@ -125,8 +124,7 @@ export function useBill<B extends object>({
 
     /** Does what a word of the menu says. Where there is a question, its box stays until the answer is there. */
     async operate(word: string) {
-      const operation = toValue(operations)[word]
-      if (!operation) return toast('该功能尚未开发，尽请期待')
+      const operation = toValue(operations)[word]!
       const { ask, box } = operation
       if (!ask) return void perform(operation)
       const text = typeof ask === 'string' ? ask : ask(bill.value!)

@@ -25,8 +25,8 @@ interface NewRecord<T> {
   look(): unknown
   /** What that list is called, where the record's name doesn't tell. */
   listedIn?: string
-  /** Tells the opener that there may be a new one; "uploadPage" when missing. */
-  event?: string
+  /** Tells who lists such records that there may be a new one; without it the opener hears "uploadPage". */
+  tell?(): void
 }
 
 /**
@@ -45,15 +45,9 @@ export const mayGoAgain = (name: string, listedIn?: string) =>
  * A record that is being filled in at a shop. A killed app and an ended session lose nothing of it; who closes the page
  * drops it. After a lost answer it may have been saved, so the user is asked before it goes a second time.
  */
-export function useNewRecord<T>({
-  key: given,
-  name,
-  typed,
-  look,
-  listedIn,
-  event = 'uploadPage',
-}: NewRecord<T>) {
+export function useNewRecord<T>({ key: given, name, typed, look, listedIn, ...others }: NewRecord<T>) {
   const { channel } = usePage()
+  const { tell = () => channel.emit('uploadPage') } = others
   const key = () => (typeof given === 'string' ? given : given())
   /** Whose record it is, as soon as that is known; a new shop has no id yet. */
   let shopID: string | undefined
@@ -100,7 +94,7 @@ export function useNewRecord<T>({
       }
       // In place of the request client's short word.
       toast('')
-      channel.emit(event)
+      tell()
       return save(call)
     }
     drop()

@@ -14,6 +14,7 @@ export const PROMISED_SOURCE: GoodsSource = {
   tags: [],
   hasCategories: true,
   hasOwnCategories: true,
+  tagsEndSearch: true,
 }
 
 export const promisedHead = (): BillHead => ({

@@ -36,7 +36,9 @@ export async function redeemableLine(
   return {
     ...goods,
     ...Object.fromEntries(figures),
-    ...{ flavorID, flavorDesc, remark, assignWay, unitState },
+    ...{ flavorID, flavorDesc, remark, assignWay },
+    // Fixed goods are counted in all their units.
+    ...(!hasFixedGoods({ assignWay }) && { unitState }),
     productionDate: productionDate || goods.productionDate,
   }
 }

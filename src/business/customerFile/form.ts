@@ -2,6 +2,7 @@ import { ref, type Ref } from 'vue'
 import type { CustomerFile, CustomerFiles, Paper } from '@/api/customerFile'
 import type { Power } from '@/api/enterprise'
 import { hasMenuRights } from '@/domain/edition'
+import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { useHelpCode } from '@/use/helpCode'
 import { useLoaded } from '@/use/loaded'
@@ -52,6 +53,7 @@ export type Mode = 'add' | 'copy' | 'edit'
 
 /** A customer in the making, or one that is changed: what the forms of both generations do alike. */
 export function useCustomerForm({ files, empty, own, look, event }: Options) {
+  const { channel } = usePage()
   let mode: Mode = 'add'
   let id = ''
   const customer: Ref<CustomerForm> = ref(empty)
@@ -68,7 +70,7 @@ export function useCustomerForm({ files, empty, own, look, event }: Options) {
       return { ...typed, image: addressOf(image), licence: addressOf(licence) }
     },
     look,
-    event,
+    tell: () => channel.emit(event),
   })
 
   /** All that a save would overwrite. */

@@ -70,7 +70,7 @@ export function withItsMaterials(row: MovedRow, former: MovedRow): MovedRow {
 const withGoods = (rows: readonly MovedRow[]) =>
   rows.flatMap((row) => (isMovedPlan(row) ? [row, ...row.detail] : [row]))
 
-/** A refusal would take materials with it, or leave what the customer gives back. */
+/** Whether a refusal would throw out what goes to the customer with his goods, or what he gives back. */
 export const hasMaterials = (rows: readonly MovedRow[]) =>
   withGoods(rows).some(
     (row) => row.recoveryInfoList?.length || (!isMovedPlan(row) && row.materialDetail?.some(isCharged)),

@@ -39,6 +39,8 @@ export interface GoodsSource {
   staysInTag?: boolean
   /** They are added to an order that is being delivered. */
   isDelivery?: boolean
+  /** Who turns to all goods sees them all, whatever he looked for. */
+  tagsEndSearch?: boolean
   /** What is scanned is looked for among all goods, whatever is open. */
   scansAll?: boolean
   /** The line of a goods that is opened with prices of the business. */
@@ -70,6 +72,7 @@ export function useGoodsList(
     hasCategories,
     hasOwnCategories,
     staysInTag,
+    tagsEndSearch,
     scansAll,
     isDelivery,
     listedFor,
@@ -146,7 +149,7 @@ export function useGoodsList(
         const { firstValue: brandID, secondValue: itemTypeID } = chosen
         if (tag.value) Object.assign(query, { searchType: tag.value.value, brandID: '', itemTypeID: '' })
         else Object.assign(query, { searchType, brandID, itemTypeID })
-        if (offers.value && text.value) now('')
+        if (text.value && (offers.value || (tagsEndSearch && tag.value))) now('')
         else find({})
       },
     }),

@@ -41,6 +41,8 @@ const SINGLE = [
   'CXD', // everything sold on one run of a vehicle
 ] as const
 
+export const BILL_TYPES: readonly BillType[] = [...FAMILIES, ...SINGLE]
+
 /** An answer for each type. Codes that stand for no saved bill may have one, too. */
 export type ByBillType<T> = Record<BillType, T> & Partial<Record<string, T>>
 

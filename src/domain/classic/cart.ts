@@ -52,7 +52,7 @@ export const holds = (entry: CartEntry, row: GoodsRow) =>
   identity(row).every((field) => String(entry[field] ?? '') === String(row[field] ?? ''))
 
 /** The lines with one in the place of that of the same goods, or after all others. */
-export const withOneLine = <E extends { itemID?: unknown }>(lines: readonly E[], line: E): E[] =>
+export const withOneLine = <E extends CartEntry>(lines: readonly E[], line: E): E[] =>
   lines.some(({ itemID }) => itemID === line.itemID)
     ? lines.map((each) => (each.itemID === line.itemID ? line : each))
     : [...lines, line]

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { listRemotePrinters } from '@/api/printing'
 import { writeStored } from '@/platform/storage'
-import { hasPage, navigateBack, navigateTo } from '@/runtime/navigation'
+import { navigateBack, navigateTo } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
 import { navigateToPrint } from './navigateToPrint'
 
@@ -18,7 +18,6 @@ let log: string[]
 
 beforeEach(() => {
   log = []
-  vi.mocked(hasPage).mockReturnValue(true)
   vi.mocked(listRemotePrinters).mockResolvedValue(PRINTERS)
   vi.mocked(navigateBack).mockImplementation(async (delta) => void log.push(`back ${delta}`))
   vi.mocked(navigateTo).mockImplementation(async (route) => {

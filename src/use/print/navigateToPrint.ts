@@ -1,7 +1,7 @@
 import { listRemotePrinters } from '@/api/printing'
 import { isSuccess } from '@/common/request'
 import { getPrintType } from '@/domain/printType'
-import { hasPage, navigateBack, navigateTo } from '@/runtime/navigation'
+import { navigateBack, navigateTo } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { getActiveRemotePrint, printRemotely } from './remotePrint'
@@ -56,8 +56,7 @@ async function findRoutes({ billType, isHasData, isLabelBarCode }: PrintRequest)
   if (isHasData || isLabelBarCode) return routes
   const hasType = getPrintType(billType) !== undefined
   if ((hasType || billType === 'ZHDG') && (await isRemotePrinterListed())) routes.push(REMOTE)
-  const isReady = readPrinter('needle') && hasPage('/pages/set/needle')
-  if (hasType && billType !== 'PHD' && billType !== 'ZHLD' && isReady) routes.push(DOT_MATRIX)
+  if (hasType && billType !== 'PHD' && billType !== 'ZHLD' && readPrinter('needle')) routes.push(DOT_MATRIX)
   return routes
 }
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { hasPage, navigateTo } from '@/runtime/navigation'
+import { navigateTo } from '@/runtime/navigation'
 import { openTask } from './openTask'
 import { TASKS } from './tasks'
 
@@ -13,20 +13,14 @@ const taskWith = (id: number) => TASKS.find((task) => task.id === id)!
 beforeEach(() => {
   vi.clearAllMocks()
   vi.mocked(navigateTo).mockResolvedValue(page)
-  vi.mocked(hasPage).mockReturnValue(true)
   removeStored('menuID', 'contractInfo')
   writeStored('shopSalesBillNo', { billNo: 'DXD1' })
   writeStored('power', { enterpriseVersion: 101, isStrikePerOrder: 'Y' })
 })
 
-test.each([
-  [true, { id: 76 }, CUSTOMER],
-  [false, undefined, undefined],
-])('something is written for a page only if it is there (%s)', async (isThere, menuID, contractInfo) => {
-  vi.mocked(hasPage).mockReturnValue(isThere)
+test('agreements are opened for the visited shop, with the rights of their menu', async () => {
   await openTask(taskWith(76), visited)
-  expect(navigateTo).toHaveBeenCalledOnce()
-  expect([readStored('menuID'), readStored('contractInfo')]).toEqual([menuID, contractInfo])
+  expect([readStored('menuID'), readStored('contractInfo')]).toEqual([{ id: 76 }, CUSTOMER])
 })
 
 test.each([

@@ -6,7 +6,7 @@ import { noteLending } from '@/business/lending/begun'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
-import { hasPage, navigateTo, type Query } from '@/runtime/navigation'
+import { navigateTo, type Query } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { readVisit, readVisitNumber, vehicleFound } from '@/store/visit'
@@ -21,10 +21,8 @@ export interface Visited {
   reload(): unknown
 }
 
-/** Nothing is written for a page that isn't there yet. */
 export function openTask({ page, menu, open }: VisitTask, visited: Visited): unknown {
   const route = typeof page === 'function' ? page() : page
-  if (route && !hasPage(route)) return navigateTo(route)
   if (menu) noteMenu(menu)
   return open(visited, route ?? '')
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { hasPage, navigateTo } from '@/runtime/navigation'
+import { navigateTo } from '@/runtime/navigation'
 import { TAPS } from './taps'
 
 vi.mock('@/runtime/navigation')
@@ -33,11 +33,7 @@ test('unfinished bills are not touched: their pages ask what becomes of them', a
   for (const key of bills) expect(readStored(key)).toEqual(unfinished)
 })
 
-test.each([
-  ['note their customer', true, 2],
-  ['note nothing while they have no page', false, 0],
-])('functions %s', async (_, isThere, count) => {
-  vi.mocked(hasPage).mockReturnValue(isThere)
+test('lending and agreements find their customer in storage', async () => {
   for (const order of [7, 9]) await TAPS[order]!(SHOP, opener)
-  expect(RECORDS.filter((key) => readStored(key))).toHaveLength(count)
+  expect(RECORDS.filter((key) => readStored(key))).toEqual(['borrowInfo', 'contractInfo'])
 })

@@ -2,23 +2,16 @@ import type { Shop } from '@/api/entryChoosers'
 import { noteAgreementCustomer } from '@/business/agreement/customer'
 import { noteLending } from '@/business/lending/begun'
 import { writeStored } from '@/platform/storage'
-import { hasPage, navigateBack, navigateTo, type Channel, type Query } from '@/runtime/navigation'
+import { navigateBack, navigateTo, type Channel, type Query } from '@/runtime/navigation'
 
 /** The modes that show for how long a shop has bought nothing: visits and direct bills. */
 export const SELLING = [1, 6]
 
 const empty = { list: [] }
 
-/** Opens a function for a shop. `prepare` writes what it works with, but nothing for a page that isn't there yet. */
-async function openFunction(route: string, query: Query, prepare?: () => void, goal = route) {
-  if (!hasPage(goal)) return navigateTo(goal)
-  prepare?.()
-  return navigateTo(route, query)
-}
-
 /** The chooser goes on to the function itself, which it knows by its type. */
-async function chooseWarehouse(goal: string, opening: object, query: Query, prepare?: () => void) {
-  const chooser = await openFunction('/pages/common/wareHouseDetail', query, prepare, goal)
+async function chooseWarehouse(opening: object, query: Query) {
+  const chooser = await navigateTo('/pages/common/wareHouseDetail', query)
   chooser.emit('selectedWareHouse', { isSingle: true, ...opening })
 }
 
@@ -29,13 +22,9 @@ const beginOrder =
     navigateTo('/pages/functions/order/chooseWareHouse', { id, name, order })
 
 const beginMaterials =
-  (goal: string, type: number) =>
+  (type: number) =>
   ({ id: customerID, customerName }: Shop) =>
-    chooseWarehouse(
-      goal,
-      { type, params: { customerID, customerName } },
-      { isEnabled: 'Y', from: 'function' },
-    )
+    chooseWarehouse({ type, params: { customerID, customerName } }, { isEnabled: 'Y', from: 'function' })
 
 function answer(opener: Channel, event: string, record: object) {
   opener.emit(event, record)
@@ -54,20 +43,20 @@ export const TAPS: Partial<Record<number, (shop: Shop, opener: Channel) => unkno
     answer(opener, 'customerInfo', { data: [{ value: id, text: customerName }] }),
   5: ({ id, customerName }, opener) => answer(opener, 'uploadPageTwo', { data: customerName, id }),
   6: beginOrder(6),
-  7: ({ id: customerID, customerName }) =>
-    chooseWarehouse('/pages/functions/borrow/borrowExhibition', { list: [], type: 4 }, {}, () =>
-      noteLending({ customerID, customerName, type: 0 }),
-    ),
-  9: ({ id: customerID, customerName }) =>
-    openFunction('/pages/functions/contract/contractIndex', {}, () =>
-      noteAgreementCustomer({ customerID, customerName }),
-    ),
+  7({ id: customerID, customerName }) {
+    noteLending({ customerID, customerName, type: 0 })
+    return chooseWarehouse({ list: [], type: 4 }, {})
+  },
+  9({ id: customerID, customerName }) {
+    noteAgreementCustomer({ customerID, customerName })
+    return navigateTo('/pages/functions/contract/contractIndex')
+  },
   11({ id, customerName: name }, opener) {
     writeStored('invExportList', empty)
     return answer(opener, 'customerInfo', { data: { id, name } })
   },
-  12: beginMaterials('/pages/material/placement/placementIndex', 5),
-  13: beginMaterials('/pages/material/recyclingRecord/recyclingRecordIndex', 6),
+  12: beginMaterials(5),
+  13: beginMaterials(6),
   /** The bill itself knows what becomes of its lines when the customer changes. */
   async 14({ id, customerName }) {
     const bill = await navigateTo('/pages/functions/entry/orderShopping')

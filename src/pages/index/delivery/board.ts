@@ -8,7 +8,7 @@ import {
   type FreightType,
   type RoutePoint,
 } from '@/domain/freight'
-import { showLoading } from '@/platform/feedback'
+import { showLoading, toast } from '@/platform/feedback'
 import { askPage } from '@/use/askPage'
 import { isRefusal } from '@/use/bill'
 import { mayGoAgain } from '@/use/newRecord'
@@ -118,6 +118,8 @@ export function useBoard() {
       } catch (error) {
         if (!isRefusal(error)) {
           unanswered.add(type)
+          // In place of the request client's short word.
+          toast('没有收到结果，请先核对是否已发布')
           lookForIt()
         }
         throw error

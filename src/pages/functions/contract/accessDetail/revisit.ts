@@ -34,7 +34,7 @@ export function useRevisit(isSaved: boolean, field: () => PhotoField | null) {
       const { id, agreementNumber } = agreement.value
       return navigateTo('/pages/functions/contract/cashDetail', { id, agreementNumber, state: 1 })
     },
-    event: 'updateBorrow',
+    tell,
   })
 
   channel.on('defaultParams', (given?: Agreement) => {

@@ -88,14 +88,13 @@ export function useGoodsPeriod(props: PeriodProps) {
     { immediate: true },
   )
 
-  const missingWarehouse = () => (source.isFixed ? '没有绑定仓库' : '请选择还货仓库')
   /** Nothing begins that the server would refuse, or without a warehouse. */
   async function mayBegin() {
     const isOpen = await checkGoodsPeriod(props.agreement.id).then(
       () => true,
       () => false,
     )
-    if (isOpen && !source.warehouse) toast(missingWarehouse())
+    if (isOpen && !source.warehouse) toast(source.isFixed ? '没有绑定仓库' : '请选择还货仓库')
     return isOpen && !!source.warehouse
   }
 
@@ -107,6 +106,11 @@ export function useGoodsPeriod(props: PeriodProps) {
     lines,
     sheet: { isAsking, remark },
     goodsNow,
+    warehouseText: computed(() => {
+      if (source.warehouse) return source.warehouse.warehouseName
+      if (!source.isFixed) return '请选择仓库'
+      return vehicle.isLoading || vehicle.isFailed ? '' : '没有绑定仓库'
+    }),
     mayBegin,
 
     async choose() {

@@ -13,6 +13,7 @@ import { toast } from '@/platform/feedback'
 import { navigateBack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { askPage } from '@/use/askPage'
+import { leaveField } from '@/use/classic/leaveField'
 import { pick } from '@/use/picker'
 
 /** The goods of a period: fixed ones, so many of a pool, or so many of whatever belongs to a range. */
@@ -166,6 +167,7 @@ export function useGoodsSetup() {
     },
 
     ask() {
+      leaveField()
       const text = complaint()
       if (text) toast(text)
       else isAsking.value = true

@@ -9,6 +9,7 @@ import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
 import { askDay } from '@/use/askDay'
 import { askPage } from '@/use/askPage'
+import { leaveField } from '@/use/classic/leaveField'
 import { useNewRecord } from '@/use/newRecord'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
@@ -31,7 +32,7 @@ export function useAgreementForm() {
     name: '协议',
     typed: () => ({ ...form.value, photos: form.value.photos.filter((photo) => typeof photo === 'string') }),
     look: () => navigateTo(`${CONTRACT}contractIndex`),
-    event: 'updatePage',
+    tell: () => tell('updatePage'),
   })
   channel.on('defaultParams', (given: Partial<Agreement>) => {
     isCopy = !!given.agreementNumber
@@ -103,6 +104,7 @@ export function useAgreementForm() {
       if (agreementDateSum && start) change({ endAgreementTime: endOf(start) })
     },
     submit() {
+      leaveField()
       const complaint = complaintOf(form.value)
       if (complaint) return toast(complaint)
       return send(async () => {

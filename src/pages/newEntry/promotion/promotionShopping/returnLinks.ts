@@ -5,7 +5,7 @@ import { BACK_PLACE, type OrderCart } from '@/business/visitOrder/cart'
 import { placeBill } from '@/components/bill/entry/customerBill'
 import { toast } from '@/platform/feedback'
 import { readStored } from '@/platform/storage'
-import { hasPage, navigateTo } from '@/runtime/navigation'
+import { navigateTo } from '@/runtime/navigation'
 import { noteMenu } from '@/use/rights'
 
 const customerOf = ({ customerID, customerName }: OrderCart) => ({ customerID, customerName })
@@ -15,11 +15,8 @@ const warehouseOf = ({ warehouseID, warehouseName, isOverInv, isOverOut }: Order
 
 /** Opens a function of another menu, which finds its customer in storage. */
 function open(route: string, menuID: number, note: () => void) {
-  // Nothing is written for a page that isn't there yet.
-  if (hasPage(route)) {
-    noteMenu(menuID)
-    note()
-  }
+  noteMenu(menuID)
+  note()
   return navigateTo(route, { type: 1 })
 }
 
