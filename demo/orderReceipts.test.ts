@@ -2,7 +2,6 @@ import { beforeAll, expect, test } from 'vitest'
 import { directReceipt, receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
 import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/payment'
 import { ACCOUNTS } from './company/book.ts'
-import { isBestseller } from './company/goods.ts'
 import { moveOn } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -49,7 +48,7 @@ test('a receipt of sold, returned and exchanged goods moves stock, crates and mo
     { billDate: company.today },
   )
   const { data: brands } = await boss('publicRecord/selectSalPayBalanceByCustomerIDAPP', receipt)
-  expect(receipt.totalAmt).toBe(30)
+  expect(receipt).toMatchObject({ totalAmt: 30, materialAmtAll: 100, materialPutList: [{ warehouseID }] })
   const settlement = tabChanged(
     {
       ...accountsFound(newSettlement(receipt.totalAmt), ACCOUNTS),

@@ -3,7 +3,7 @@ import type { Bill } from '../demo/company/book.ts'
 import { agree, button, inTown, OTHER_SHOP } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
-test.use({ ...inTown, actionTimeout: 15_000 })
+test.use(inTown)
 test.beforeEach(() => test.slow())
 
 const told = (page: Page, text: string | RegExp) => expect(page.getByRole('status')).toHaveText(text)

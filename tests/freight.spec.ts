@@ -72,7 +72,7 @@ test('a driver offers his free van once, the office finds it, and then it has be
   await company.signIn(office, 'linsy')
   await button(office, '共配').tap()
   await button(office, /^联系方式/).tap()
-  await office.getByPlaceholder('请输入姓名、电话').fill('张大勇')
+  await office.getByPlaceholder('请输入姓名、电话').fill(phone)
   await button(office, '确定').tap()
   const found = office.getByRole('article')
   await expect(found).toHaveCount(1)

@@ -76,6 +76,7 @@ test('a purchase counts once it is approved, with its gift, its prize and its re
   await button(page, '加入购物车').tap()
   await openCart(page)
   await expect(cards(page)).toHaveCount(3)
+  await expect(top(page)).toContainText(/3种商品：5大0中0小，￥\d/)
   await button(page, '提交').tap()
   await title(page, '结算')
   await field(page, '备注').fill('周五到货')

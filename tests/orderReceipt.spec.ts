@@ -31,7 +31,7 @@ async function settle(page: Page) {
   await expect(page.getByRole('heading', { name: '订单签收' })).toBeVisible()
 }
 
-test('the office approves an order', async ({ page, company }) => {
+test('the office approves an order, and takes it back', async ({ page, company }) => {
   const [billNo = ''] = await company.control<string[]>({ orders: 1, state: 'A' })
   await company.signIn(page, 'boss')
   await openPage(page, '/pages/manage/promotionExamine?menuID=92')
@@ -40,7 +40,9 @@ test('the office approves an order', async ({ page, company }) => {
   await expect(page.getByRole('status')).toHaveText('审核成功')
   await expect(order(page, billNo)).toHaveCount(0)
   await page.getByRole('tab', { name: /待出库/ }).tap()
-  await expect(order(page, billNo).getByRole('button', { name: '撤销审核' })).toBeVisible()
+  await order(page, billNo).getByRole('button', { name: '撤销审核' }).tap()
+  await agree(page, /撤销审核/)
+  await expect(order(page, billNo)).toHaveCount(0)
 })
 
 test('a customer signs for what came, and pays for no more', async ({ page, company }) => {

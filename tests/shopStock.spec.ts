@@ -39,12 +39,16 @@ test('a shop’s stock is counted, survives a killed app, and goes a second time
   await button(first, '选择商品').tap()
   await count(first, '3')
   await count(first, '2', { isDated: true })
-  await button(first, '确认选择（1）').tap()
-  await expect(first.getByRole('heading', { name: '商品展示' })).toBeHidden()
-  await expect(first.getByText('合计: 5箱').last()).toBeVisible()
+  await expect(first.getByText('合计: 5箱')).toBeVisible()
+  // Storage is written a moment later.
+  await first.waitForTimeout(500)
 
   const page = await killApp(first, company)
   await visitShop(page)
+  await expect(page.getByText('合计: 5箱').last()).toBeVisible()
+  await button(page, '选择商品').tap()
+  await button(page, '确认选择（1）').tap()
+  await expect(page.getByRole('heading', { name: '商品展示' })).toBeHidden()
   await expect(page.getByText('合计: 5箱').last()).toBeVisible()
 
   await company.control({ path: 'storageUpload/upload', isLost: true })

@@ -139,10 +139,18 @@ const find = (call: UserCall): Bill[] =>
     ? billsMatching(call.company.book, { ...commonQuery(call), ...ownQuery(call) })
     : []
 
+/** A tab asks for states by the letters of the type that it is named after. */
+const LETTERED = new Map(
+  Object.entries(FAMILIES).flatMap(([code, { types }]) => types.map((type) => [type, code as BillType])),
+)
+
 /** How many bills each tab would show; the others with all but their void bills. */
 function countByFamily(call: UserCall) {
   // Composite bills can't be chosen by their state, and a visit shows all that it has.
-  const where = (bill: Bill) => !!call.body.billNo || bill.billType === 'ZHD' || !isVoid(bill)
+  const where = ({ billType, billStatus }: Bill) =>
+    !!call.body.billNo ||
+    billType === 'ZHD' ||
+    !isVoid({ billType: LETTERED.get(billType) ?? billType, billStatus })
   const all = billsMatching(call.company.book, { ...commonQuery(call), where })
   const counts = new Map<BillType, number>()
   for (const { billType } of all) counts.set(billType, (counts.get(billType) ?? 0) + 1)

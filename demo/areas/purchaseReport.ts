@@ -15,6 +15,7 @@ const signOf = ({ billType }: Bill) => (billType === 'CGT' ? -1 : 1)
 const paidOn = (bill: Bill) =>
   money(
     bill.totalAmt -
+      (bill.prizeAmt ?? 0) -
       sum(bill.postings, ({ field, amount }) => {
         const grown = signOf(bill) * amount
         return field === 'arrearAmt' ? gain(grown) : field === 'prePayAmt' ? loss(grown) : 0

@@ -241,7 +241,9 @@ function enter(call: UserCall, billStatus: 'A' | 'B', former?: unknown) {
   const more = { ...content, ...(isPosted && reviewedBy(user)) }
   if (!former) {
     const now = { date: company.today, time: dayjs().format('HH:mm') }
-    const [bill] = postBills(company, [{ billType: 'DBD', billStatus, userID: user.id, ...now, ...more }])
+    // On the older pages the office says whose goods they are.
+    const userID = String(body.salesmanID || user.id)
+    const [bill] = postBills(company, [{ billType: 'DBD', billStatus, userID, ...now, ...more }])
     return { billNo: bill!.billNo, billType: 'DBD' }
   }
   const bill = company.book.billWith(former)

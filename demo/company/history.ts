@@ -255,7 +255,7 @@ export class History {
     const bills = this.book.byDate.get(this.next.subtract(1, 'day').format('YYYY-MM-DD')) ?? []
     return bills
       .filter(
-        (bill) => kindOf(bill).goods && bill.customerID && bill.outWarehouseID === vehicle && isBooked(bill),
+        (bill) => bill.outWarehouseID === vehicle && bill.customerID && kindOf(bill).goods && isBooked(bill),
       )
       .flatMap(({ lines }) => lines.map(({ goods, salUnitQty }) => lineOf(goods, salUnitQty)))
   }
@@ -411,7 +411,7 @@ export class History {
         ][Number(supplierID) % 3]
         this.write({ ...head, billType: 'CGD', billStatus: this.stateOf('A', 0.03), postings })
       })
-    if (random.chance(0.1))
+    if (random.chance(0.3) && this.returned.length)
       this.plan((now) => {
         const lines = this.atCost(this.returned).map((line) => ({ ...line, causeDesc: '破损' }))
         this.returned = []

@@ -120,20 +120,14 @@ const period = (...content: object[]) => [
   text('客户签字：'),
 ]
 const EVERY_PERIOD = text('共{{cashPeriod}}期，{{startCashTimeStr}}开始每月兑付')
-const PROMISED = loop(
-  text('{{lineNum}}. {{itemName}}({{itemSpec}})'),
-  text('每期{{billQtyFormat}}', { show: 'billQtyFormat' }),
-)
+const PROMISED = loop(text('{{lineNum}}. {{itemName}}({{itemSpec}})'), text('每期{{billQtyFormat}}'))
 
 export const PRINT_MODELS: Record<string, object[]> = {
   FXYQ: agreement(EVERY_PERIOD, columns('每期{{cashMoney}}元', '合计{{toloMoney}}元')),
   FXYSA: agreement(EVERY_PERIOD, PROMISED),
   FXYSB: agreement(EVERY_PERIOD, text('以下商品任选：'), PROMISED),
   FXYSC: agreement(EVERY_PERIOD, text('范围内任选：{{rangeFormat}}')),
-  FHDQ: period(
-    columns('兑付金额：', '{{totalAmt}}'),
-    text('支付账户：{{accountName}}', { show: 'accountName' }),
-  ),
+  FHDQ: period(columns('兑付金额：', '{{totalAmt}}'), text('支付账户：{{accountName}}')),
   FHYSA: period(loop(...GOODS), ...LENT.slice(0, 2)),
   FHYSB: period(loop(...GOODS), ...LENT.slice(0, 2)),
   WLTF: materials('物料投放单'),

@@ -84,8 +84,9 @@ export interface HouseChange {
 }
 export async function listHouseChanges(query: object, paging: Paging): Promise<HouseChange[]> {
   const path = `${ERP}${REPORT}InvItemChange.html`
+  const answer = await ask<HouseChange | HouseChange[] | null>(path, { ...query, ...paging }, busy)
+  if (!answer) throw new Error('No change was told')
   // One record, or a list of them.
-  const answer = await ask<HouseChange | HouseChange[]>(path, { ...query, ...paging }, busy)
   return [answer].flat()
 }
 

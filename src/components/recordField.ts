@@ -12,9 +12,10 @@ export interface RecordField<K extends string> {
   name: K
   label: string
   /**
-   * Numbers are whole ("digits"), have two decimals ("money") or any. A few choices stand side by side (`isLocked` ones can't be tapped), of which one
-   * or, as `several`, any can be ticked; those of a `sheet` are offered in a bottom sheet, and asked for with `load` when the tap comes before them. Of all of them the record
-   * holds ids. A "day" is chosen, too, and so is an "hour" that is still to come. "photos" and "range" hold lists, `photos` one photo in each of its fields.
+   * Numbers are whole ("digits"), have two decimals ("money") or any. A few choices stand side by side (`isLocked` ones
+   * can't be tapped), of which one or, as `several`, any can be ticked; those of a `sheet` are offered in a bottom sheet,
+   * and asked for with `load` when the tap comes before them. Of all of them the record holds ids. A "day" is chosen, too,
+   * and so is an "hour" that is still to come. "photos" and "range" hold lists, `photos` one photo in each of its fields.
    * One that is "drawn" stands in the form's slot of its name.
    */
   kind?:

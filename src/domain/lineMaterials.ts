@@ -61,6 +61,7 @@ export interface WithMaterials extends Quantities, UnitNames {
   materialPlacementContent?: string
   recoveryInfoList?: Recycling[] | null
   recoveryInfoWord?: string[]
+  /** What its goods bring has been worked out: what the user adds now is his. */
   isInitMaterial?: boolean
 }
 
@@ -160,7 +161,10 @@ export function withGoodsMaterials<L extends WithMaterials>(line: L): L {
 
 /** The line with what its goods bring today, in place of what it had. */
 export const withMaterialsOf = <L extends WithMaterials>(line: L, goods: WithMaterials): L =>
-  withMaterials({ ...line, materialDetail: fixedMaterials(goods), materialPlacementContent: '' }, 'bill')
+  withMaterials(
+    { ...line, materialDetail: fixedMaterials(goods), materialPlacementContent: '', isInitMaterial: true },
+    'bill',
+  )
 
 /** What is paid for the materials of some lines, and paid back. */
 export function depositsOf(lines: readonly WithMaterials[]) {

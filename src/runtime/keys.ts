@@ -1,8 +1,13 @@
 import { pressBack } from './navigation'
 import { topPage } from './stack'
 
-/** What Vant draws as a plain box and means as a button, a tick or a tab: a browser doesn't press it by itself. */
-const BOX = '[role][tabindex]:not(button, [role=dialog], [role=tabpanel])'
+/**
+ * What Vant draws as a plain box and means as a button, a tick or a tab, and fields that only open a chooser: a browser
+ * doesn't press them by itself.
+ */
+const BOX =
+  '[role][tabindex]:not(button, [role=dialog], [role=tabpanel]), input[readonly], textarea[readonly]'
+const TYPED = 'input:not([readonly]), textarea:not([readonly])'
 
 /** Nobody types that fast: the key comes from a scanner. */
 const SCANNED = 50
@@ -16,7 +21,7 @@ function pressed(event: KeyboardEvent) {
 
   // What a scanner writes ends with Enter, which must not press whatever was tapped last.
   if (key.length === 1 && key !== ' ') typedAt = timeStamp
-  if (key === 'Enter' && timeStamp - typedAt < SCANNED && !target.matches('input, textarea'))
+  if (key === 'Enter' && timeStamp - typedAt < SCANNED && !target.matches(TYPED))
     return event.preventDefault()
 
   if (!target.matches(BOX)) return

@@ -19,7 +19,7 @@ export async function editMaterials<L extends WithMaterials>(list: L | readonly 
   const data = await editOn('/pages/functions/entry/orderMaterialDetail', { list, billType: 'XSD' })
   return data?.map((line): L => {
     const materialDetail = line.materialDetail?.map(withAmount)
-    return { ...line, materialDetail, materialDetailList: materialDetail }
+    return { ...line, materialDetail, materialDetailList: materialDetail, isInitMaterial: true }
   })
 }
 

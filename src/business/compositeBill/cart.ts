@@ -68,6 +68,8 @@ export function useCompositeCart(menuID: number) {
     isStockChecked,
     amountsOf: billAmounts,
     opened: (cart) => (managesMaterials() ? cart : withoutMaterials(cart)),
+    // The remark of a copied bill was about its lines.
+    emptied: ({ remark: _, ...cart }) => cart,
     reread: { goods: rereadGoods, plans: rereadPlans },
   })
 }

@@ -2,6 +2,9 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { rereadGoods, rereadPlans } from '@/api/saleEntry'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine, Goods } from '@/domain/bill/line'
+import { planLine, withPlanMaterials, type PlanLine } from '@/domain/bill/plans'
+import { isCharged } from '@/domain/lineMaterials'
+import { PACKAGING } from '@/domain/materials'
 import { writeStored } from '@/platform/storage'
 import { changeCustomer, takeCustomer } from '@/components/bill/entry/changeCustomer'
 import { refreshCopy } from '@/components/bill/entry/reread'
@@ -106,4 +109,12 @@ test('a copied promotion brings the materials of all its sets', async () => {
   })
   await refreshCopy(bill)
   expect(bill.cart.value).toMatchObject({ materialAmtAll: 80 })
+
+  // Packaging that the user adds is paid for, however many sets there are then.
+  const [copied] = bill.cart.value.saleItemList as PlanLine[]
+  const [goods] = copied!.itemList
+  const added = { materialID: '9', materialAttribute: PACKAGING, materialNum: 1 } as const
+  const itemList = [{ ...goods!, materialDetail: [...goods!.materialDetail!, added] }]
+  const [changed] = withPlanMaterials(planLine({ ...copied!, itemList }, 5)).itemList
+  expect(changed!.materialDetail!.map(isCharged)).toEqual([true, true])
 })

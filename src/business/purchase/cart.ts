@@ -39,7 +39,7 @@ export function removeDraft({ drafts }: PurchaseKind, supplierID: string) {
   writeStored(drafts, others)
 }
 
-/** A bill without a supplier is kept nowhere. */
+/** A bill without a supplier is kept nowhere. The others outlast their user: whoever signs in next goes on with them. */
 export function keepDraft({ drafts }: PurchaseKind, cart: PurchaseCart) {
   if (cart.customerID) writeStored(drafts, { ...readStored<Drafts>(drafts), [cart.customerID]: cart })
 }

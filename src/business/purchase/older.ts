@@ -53,9 +53,10 @@ export const useOlderCosts = (bill: OlderPurchase) =>
 /** The words of its payment; with a return they are those of a sale. */
 export const wordsOf = (bill: OlderPurchase): PaymentWords => ({
   partner: '供应商',
+  pay: isReturn(bill) ? '实收金额' : '实付金额',
   ...(!isReturn(bill) && {
     priorities: ['现款优先', '应付款优先', '预付款优先'],
-    ...{ pay: '实付金额', debt: '应付款', advance: '预付款', voucher: '兑奖券' },
+    ...{ debt: '应付款', advance: '预付款', voucher: '兑奖券' },
   }),
 })
 

@@ -11,6 +11,7 @@ import {
 } from '@/api/classicGoods'
 import type { Category } from '@/api/saleEntry'
 import type { CategoryChoice } from '@/components/bill/CategoryList.vue'
+import type { BillType } from '@/domain/bill/billType'
 import type { ClassicKind } from '@/domain/classic/kind'
 import type { ClassicLine } from '@/domain/classic/line'
 import type { OfferedPlan } from '@/domain/classic/sets'
@@ -168,12 +169,12 @@ export function useGoodsList(
   }
 }
 
-const SEARCH_TYPES: Record<string, string> = { XSD: 'B', XST: 'A', CHD: 'B', HHD: 'F' }
+const SEARCH_TYPES: Partial<Record<BillType, string>> = { XSD: 'B', XST: 'A', CHD: 'B', HHD: 'F' }
 
 /** The goods that can change hands at once, by the kind of bill. */
-export const spotSource = ({ billType = '', isOwed }: ClassicKind): GoodsSource => ({
+export const spotSource = ({ billType, isOwed }: ClassicKind): GoodsSource => ({
   saleType: 'A',
-  searchType: SEARCH_TYPES[billType] ?? 'B',
+  searchType: (billType && SEARCH_TYPES[billType]) ?? 'B',
   tags: ['促销', '历史', '新品', '商品兑付'],
   hasCategories: !isOwed,
   hasUsualRemark: true,

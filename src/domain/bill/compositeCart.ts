@@ -1,6 +1,7 @@
 import { depositsOf } from '../lineMaterials'
 import { FOR_MONEY, materialSums, NEW_RECYCLING, type MaterialLine, type RecyclingHead } from '../materials'
 import { toFixedRe } from '../rounding'
+import type { BillType } from './billType'
 import type { BillLine } from './line'
 import { amountsOf, linesOf } from './parts'
 import { isPlanLine } from './plans'
@@ -27,7 +28,7 @@ export const PARTS = [
     list: 'orderMeetBackItemList',
     warehouse: '出货仓库',
   },
-] as const satisfies readonly { slot: WarehouseSlot; [field: string]: string }[]
+] as const satisfies readonly { slot: WarehouseSlot; billType: BillType; [field: string]: string }[]
 
 export type Part = (typeof PARTS)[number]
 type PartList = Part['list']
@@ -48,7 +49,7 @@ export const MATERIAL_PARTS = [
     list: 'materialPutItemList',
     warehouse: '出货仓库',
   },
-] as const satisfies readonly { slot: WarehouseSlot; [field: string]: string }[]
+] as const satisfies readonly { slot: WarehouseSlot; billType: BillType; [field: string]: string }[]
 export type MaterialPart = (typeof MATERIAL_PARTS)[number]
 
 type SlotFields = {
@@ -65,6 +66,8 @@ export interface CompositeCart
   customerID?: string
   customerName?: string
   billType?: string
+  /** Of the bill that this one was copied from. */
+  remark?: string
   /** The open visit's bill number. */
   vehicleNo?: string
   saleTotalAmt?: number

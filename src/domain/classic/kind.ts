@@ -1,3 +1,4 @@
+import type { BillType } from '@/domain/bill/billType'
 import type { PriceRights } from '@/domain/bill/prices'
 import type { DraftLife } from '@/store/drafts'
 import type { ClassicLine } from './line'
@@ -39,7 +40,7 @@ export interface ClassicKind {
   /** The numbers by which the choosers of a line know the business, and the tab of its lines there. */
   order: number
   tab: number
-  billType?: string
+  billType?: BillType
   /** Of a transfer: into a vehicle, or back from it. */
   way?: 1 | 2
   /** What is done with the goods, in a word. */

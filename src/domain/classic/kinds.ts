@@ -258,7 +258,7 @@ export const CLASSIC_KINDS = {
 }
 
 /** The kind for the numbers that a page was opened with; where several share them, the bill tells which one is meant. */
-export const kindAt = (order: number, tab: number, bill: Pick<ClassicKind, 'billType' | 'way'> = {}) =>
+export const kindAt = (order: number, tab: number, bill: { billType?: string; way?: 1 | 2 } = {}) =>
   Object.values(CLASSIC_KINDS)
     .flat()
     .find(

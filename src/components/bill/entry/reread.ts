@@ -40,7 +40,8 @@ export async function rereadLines(
     const itemList = line.itemList.map((goods) => {
       const isSame = (each: BillLine) =>
         isSameId(each.itemID, goods.itemID) && each.isLargess === goods.isLargess
-      return withMaterialsOf(goods, found?.find(isSame) ?? goods)
+      const today = found?.find(isSame)
+      return today ? withMaterialsOf(goods, today) : goods
     })
     return { ...line, itemList, materialPlacementContent: textOfAll(itemList) }
   }

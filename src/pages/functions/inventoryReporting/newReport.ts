@@ -18,18 +18,24 @@ const PAGE = '/pages/functions/inventoryReporting'
 const GOODS = '/pages/functions/order/orderExhibitionByinvReport'
 
 /** A report that is being counted. On a visit the shop is given; a killed app loses nothing of it. */
-export function useStockReport() {
+export function useNewReport() {
   const page = usePage()
   const { id = '', name = '' } = page.query
   const isVisit = !!id
 
   const customer = shallowRef<Shop | undefined>(isVisit ? { id, name } : undefined)
   const goods = shallowRef<readonly CountedGoods[]>([])
+  /** The same while the user counts in the catalogue, which may still drop it. */
+  const counted = shallowRef<readonly CountedGoods[]>()
   const remark = ref('')
   /** The dialog before it is sent. */
   const isAsking = ref(false)
 
-  const typed = () => ({ customer: customer.value, goods: goods.value, remark: remark.value })
+  const typed = () => ({
+    customer: customer.value,
+    goods: counted.value ?? goods.value,
+    remark: remark.value,
+  })
   const record = useNewRecord({
     key: `stockReportDraft${id}`,
     name: '库存上报',
@@ -58,7 +64,10 @@ export function useStockReport() {
   const ask = () => customer.value && void reported.reload()
   // The page is there already when a new report begins.
   ask()
-  onShow(ask)
+  onShow(() => {
+    counted.value = undefined
+    ask()
+  })
   const isReportedToday = computed(() => reported.value.isToday && reported.value.id === customer.value?.id)
 
   const chooseCustomer = () =>
@@ -79,7 +88,10 @@ export function useStockReport() {
     const catalogue = await navigateTo(
       GOODS,
       {},
-      { upload: (chosen: CountedGoods[]) => (goods.value = chosen) },
+      {
+        upload: (chosen: CountedGoods[]) => (goods.value = chosen),
+        counted: (chosen: CountedGoods[]) => (counted.value = chosen),
+      },
     )
     const { id: customerID } = customer.value
     catalogue.emit('defaultParams', { customerID, billType: 'UPS', type: 2, selectList: goods.value })
