@@ -1,25 +1,35 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { followKeys } from './keys'
 
 followKeys()
-let cases = 0
 
+/** The keys that follow each other come as fast as from a scanner. */
 test.each([
-  ['a tick', '<i role="checkbox" tabindex="0"></i>', [' '], true],
-  ['a field that opens a chooser', '<textarea readonly></textarea>', ['Enter'], true],
-  ['a field to type in', '<textarea></textarea>', ['Enter'], false],
-  ['a tick after a scanned code', '<i role="checkbox" tabindex="0"></i>', ['6', '9', 'Enter'], false],
-  ['a chooser after a scanned code', '<input readonly>', ['6', '9', 'Enter'], false],
-])('keys press %s', (_, html, keys, isPressed) => {
+  ['ticks what is no button of the browser', '<div role="checkbox" tabindex="0">', ['Enter'], 1],
+  ['ticks with the space bar', '<div role="checkbox" tabindex="0">', [' '], 1],
+  ['opens what a field only shows', '<textarea readonly></textarea>', ['Enter'], 1],
+  ['leaves a field to its text', '<textarea></textarea>', ['Enter'], 0],
+  ['leaves a real button to the browser', '<button role="checkbox" tabindex="0">', ['Enter'], 0],
+  ['leaves what is switched off', '<div role="checkbox">', ['Enter'], 0],
+  ['presses nothing with a scanned code', '<div role="checkbox" tabindex="0">', ['6', '9', 'Enter'], 0],
+  ['opens nothing with a scanned code', '<input readonly>', ['6', '9', 'Enter'], 0],
+])('%s', (_, html, keys, clicks) => {
   document.body.innerHTML = html
-  const press = vi.fn()
-  document.body.onclick = press
-  // What was scanned for another case lies long back.
-  const now = performance.now() + 1000 * ++cases
-  for (const key of keys) {
-    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true })
-    Object.defineProperty(event, 'timeStamp', { value: now })
-    document.body.firstElementChild!.dispatchEvent(event)
-  }
-  expect(press).toHaveBeenCalledTimes(isPressed ? 1 : 0)
+  const box = document.body.firstElementChild!
+  let heard = 0
+  box.addEventListener('click', () => heard++)
+  for (const key of keys)
+    box.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+  expect(heard).toBe(clicks)
+})
+
+test('a scanned code presses no real button either, and is sent from a field', () => {
+  document.body.innerHTML = '<button></button><input>'
+  const isLeft = [...document.body.children].map((box) => {
+    const press = (key: string) =>
+      box.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }))
+    press('6')
+    return press('Enter')
+  })
+  expect(isLeft).toEqual([false, true])
 })

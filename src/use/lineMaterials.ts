@@ -2,14 +2,16 @@ import { getNowFormatDate } from '@/domain/dates'
 import { withAmount, withRecycling, type Recycling, type WithMaterials } from '@/domain/lineMaterials'
 import { askPage } from './askPage'
 
-const editOn = <L extends WithMaterials>(
+async function editOn<L extends WithMaterials>(
   route: string,
   asked: { list: L | readonly L[]; billType?: string },
-) =>
-  askPage(route, undefined, { materialInfo: (answer: { data: L[] }) => answer.data }, [
+) {
+  const data = await askPage(route, undefined, { materialInfo: (answer: { data: L[] }) => answer.data }, [
     'selectedMaterial',
     asked,
   ])
+  return data?.map((line): L => ({ ...line, isInitMaterial: true }))
+}
 
 /**
  * Lets the user go through what comes along with a line, or with the goods of a promotion. Answers the same lines, or
@@ -19,7 +21,7 @@ export async function editMaterials<L extends WithMaterials>(list: L | readonly 
   const data = await editOn('/pages/functions/entry/orderMaterialDetail', { list, billType: 'XSD' })
   return data?.map((line): L => {
     const materialDetail = line.materialDetail?.map(withAmount)
-    return { ...line, materialDetail, materialDetailList: materialDetail, isInitMaterial: true }
+    return { ...line, materialDetail, materialDetailList: materialDetail }
   })
 }
 

@@ -18,6 +18,7 @@ import {
   isCharged,
   withMaterials,
   withMaterialsOf,
+  withoutRecyclings,
   type MaterialParties,
 } from '@/domain/lineMaterials'
 import { sumOf } from '@/domain/settlement/amounts'
@@ -212,7 +213,9 @@ export function receiptToSettle(
     materialRecoveryList: isRejection ? [] : signed.materialRecoveryList,
     ...(order.remark && { remark: order.remark }),
     ...(order.annexDetail?.length && { accessoryList: order.annexDetail }),
-    itemList: signed.lines.map((line) => ({ ...line, ...(isRejection && refused) })),
+    itemList: isRejection
+      ? signed.lines.map((line) => withoutRecyclings({ ...line, ...refused }))
+      : signed.lines,
   }
 }
 

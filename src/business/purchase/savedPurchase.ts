@@ -21,9 +21,7 @@ export async function copyPurchase(bill: SavedBill, first?: BeforeCopy) {
 
 /** The office looks a draft over, and may change it before it is booked. */
 export function reviewPurchase(bill: SavedBill) {
-  const { billNo, remark = '', file = [] } = bill
-  const warehouseID = bill.warehouseID as string | undefined
-  const picStr = file.flatMap(({ picUrl }) => picUrl ?? []).join(',')
-  const house = { warehouseID, warehouseName: bill.warehouseName }
-  return begin(bill, { ...house, isEdit: true, billNo, remark, picStr })
+  const house = { warehouseID: bill.warehouseID as string | undefined, warehouseName: bill.warehouseName }
+  const picStr = (bill.file ?? []).flatMap(({ picUrl }) => picUrl ?? []).join(',')
+  return begin(bill, { ...house, isEdit: true, billNo: bill.billNo, remark: bill.remark ?? '', picStr })
 }

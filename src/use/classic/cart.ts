@@ -101,13 +101,11 @@ export function useCountedCart(
     writeCart(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
   }
   function change(entries: readonly CartEntry[]) {
-    cart.value = counted(entries)
+    const managesMaterials = readPower().isMaterialManage === 'Y'
+    cart.value = counted(managesMaterials ? entries.map(withItsMaterials) : entries)
     store()
   }
-  onShow(() => {
-    const hasMaterials = readPower().isMaterialManage === 'Y'
-    change(hasMaterials ? readCart(key).map(withItsMaterials) : readCart(key))
-  })
+  onShow(() => change(readCart(key)))
   return {
     cart,
     list: computed(() => cart.value.list),
