@@ -13,7 +13,7 @@ vi.mock('@/api/salesOrders')
 vi.mock('@/runtime/overlay')
 vi.mock('@/runtime/page', () => ({ usePage: () => ({ channel: {} }), onBackPress() {} }))
 vi.mock('@/use/rights', async (original) => ({ ...(await original<object>()), getBtnPower: async () => [] }))
-vi.mock('@/use/upload', () => ({ useUploads: () => ({}) }))
+vi.mock('@/use/upload', () => ({ useUploads: () => ({ storePhotos: async () => [] }) }))
 
 test.each([
   ['what the user has chosen stands', 'A', 'A'],
