@@ -102,7 +102,7 @@ test('an advance whose answer is lost is not taken twice unasked', async ({ page
   await agree(page, `可能已经保存：${OTHER_SHOP} ￥60`, '取消')
 })
 
-test('where bills are not matched, a sum pays the oldest ones', async ({ page, company }) => {
+test('where bills are not matched, a sum pays them one after the other', async ({ page, company }) => {
   test.slow()
   await company.control({ settings: { isStrikePerOrder: 'N' } })
   for (const debt of [120, 250]) await company.control({ debt, customerName: SHOP })
@@ -125,12 +125,12 @@ test('where bills are not matched, a sum pays the oldest ones', async ({ page, c
   await field(page, '实收').fill(String(balance + 1))
   await button(page, '确认').tap()
   await expect(page.getByRole('status')).toHaveText('合计金额不能超过欠款余额')
-  await field(page, '实收').fill('300')
+  await field(page, '实收').fill(String(balance))
   await button(page, '确认').tap()
   await agree(page, '你确定要提交么', '提交')
   await expect(button(page, '签退')).toBeVisible()
   const [receipt] = (await company.control<Bill[]>({ savedBills: 'SKD' })).slice(-1)
-  expect(receipt).toMatchObject({ totalAmt: 300, visitNo: expect.stringMatching(/^DXD/) })
+  expect(receipt).toMatchObject({ totalAmt: balance, visitNo: expect.stringMatching(/^DXD/) })
   expect(receipt!.clearings.length).toBeGreaterThan(1)
 })
 

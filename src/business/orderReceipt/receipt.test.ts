@@ -152,7 +152,12 @@ test('crates go with what is signed for, and empties into the vehicle', () => {
   expect(hasMaterials(rows)).toBe(true)
   const refused = toSettle({ order, rows, isRejection: true })
   expect(refused).toMatchObject({ materialPutList: [], materialRecoveryList: [], materialAmtAll: 0 })
-  expect(refused.itemList.flatMap(({ materialDetail }) => materialDetail)).toEqual([])
+  expect(
+    refused.itemList.flatMap(({ materialDetail, recoveryInfoList = [] }) => [
+      materialDetail,
+      recoveryInfoList,
+    ]),
+  ).toEqual(rows.flatMap(() => [[], []]))
   // Who refuses the sets alone doesn't keep their stand.
   expect(hasMaterials([movedPlan(rows[0] as MovedPlan, MOVE_KINDS.FX!, false), ...others])).toBe(false)
 })

@@ -3,7 +3,7 @@ import { cartProblem, counted, type CartEntry, type PromotionSet } from './cart'
 import { CLASSIC_KINDS } from './kinds'
 import { settledLine, type ClassicLine } from './line'
 import { entriesOf } from './saved'
-import { setsOf } from './sets'
+import { recountedSets, setsOf } from './sets'
 
 const BEER = { itemID: '1', itemName: '啤酒', salUnitQty: 3, salUnitPrice: 2.335, midUnitQty: '' }
 
@@ -43,4 +43,12 @@ test('what was ordered may stay behind, what the driver adds may not be nothing'
     cartProblem(counted(entries).list, CLASSIC_KINDS.salesOrder[0]!, {})
   expect(problem(left)).toBeUndefined()
   expect(problem(left, added)).toBe('第2行商品"啤酒"配送数量不能为0')
+})
+
+test('more sets bring more crates, but an order keeps those that were promised with it', () => {
+  const crate = { itemQty: 1, itemUnitName: 'sal', materialQty: 1, materialNum: 3 }
+  const set = setsOf({ planID: '9', planDesc: '', itemList: [{ ...BEER, materialDetail: [crate] }] }, 1)
+  const cratesIn = (entry: PromotionSet) =>
+    recountedSets(entry, 2, true).itemList[0]!.materialDetail![0]!.materialNum
+  expect([cratesIn(set), cratesIn({ ...set, isOldBill: true })]).toEqual([6, 3])
 })

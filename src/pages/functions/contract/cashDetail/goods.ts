@@ -29,6 +29,11 @@ export function useGoodsPeriod(props: PeriodProps) {
     check: () => checkGoodsPeriod(props.agreement.id),
   })
 
+  /** Nobody knows whether there is one for goods that go at once. */
+  const isVehicleFailed = computed(
+    () => vehicle.isFailed && source.way === 'IMMEDIATELY' && !source.warehouse,
+  )
+
   /** Nothing as long as the fixed ones haven't come: without them the period must not be paid. */
   const goods = useLoaded<readonly ClassicLine[] | undefined>(
     async () => {
@@ -94,14 +99,18 @@ export function useGoodsPeriod(props: PeriodProps) {
       () => true,
       () => false,
     )
-    if (isOpen && !source.warehouse) toast(source.isFixed ? '没有绑定仓库' : '请选择还货仓库')
+    if (isOpen && !source.warehouse) {
+      const ownText = vehicle.isFailed ? '车辆仓库加载失败' : '没有绑定仓库'
+      toast(source.isFixed ? ownText : '请选择还货仓库')
+    }
     return isOpen && !!source.warehouse
   }
 
   return {
     ...payment,
     source,
-    vehicle,
+    isVehicleFailed,
+    readVehicle: () => vehicle.reload(),
     goods,
     lines,
     sheet: { isAsking, remark },
