@@ -221,9 +221,12 @@ test('another period never stands under the sums of the former one', async ({ pa
   await openPage(page, '/pages/report/invMoveReport')
   const sum = page.getByRole('definition').first()
   await expect(sum).toHaveText(/\d/)
-  await company.control({ path: 'selectMoveBillHeaderSum', code: 500 })
+  await company.control({ path: 'selectMoveBillHeaderSum', code: 500, times: 99 })
   await button(page, '昨天').tap()
   await expect(sum).toHaveText('–')
+  // The last page asks for the sums, too.
+  await expect(page.getByText('没有更多了')).toBeAttached()
+  await company.control({ clear: true })
   await button(page, '点击重试').tap()
   await expect(sum).toHaveText(/\d/)
 })
