@@ -24,11 +24,15 @@ test('a fee that is set against debts pays the oldest bill first, under its own 
   const oldest = book.openDebtsOf(customerID)[0]!.bill
   const { arrearAmt } = book.balanceOf(customerID)
   const open = openAmt(oldest)
+  const usedToday = async () =>
+    (await sales('business/selectIndexData.html')).data.indexBusinessResponse.todayUseArrearAmt
+  const used = await usedToday()
   const answer = await pay({ payType: 'C', arrearAmt: '0.5', brandID: GENERAL_BRAND })
   expect(answer.data).toMatchObject({ billType: 'FYD' })
   await pay({ payType: 'C', arrearAmt: '7', brandID: financialBrands[1]!.value })
   expect(book.balanceOf(customerID).arrearAmt).toBeCloseTo(arrearAmt - 7.5)
   expect(openAmt(oldest)).toBeCloseTo(open - 0.5)
+  expect(await usedToday()).toBeCloseTo(used + 7.5)
 })
 
 test('goods in place of a fee leave the vehicle, as far as they lie there', async () => {

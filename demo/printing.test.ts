@@ -79,6 +79,14 @@ it.each<[string, BillType, object[], number]>([
   expect(dueFor({ billType, lines: priced })).toBe(due)
 })
 
+it('what goods were bought at is printed only for who may see it', async () => {
+  const { billNo, totalAmt } = bills.find(({ billType }) => billType === 'CGD')!
+  const totalFor = async (phone: typeof boss) =>
+    (await phone('print/selectReceivePrintHeadObj.html', { billNo })).data.totalAmt
+  expect(await totalFor(boss)).toBe(totalAmt.toFixed(2))
+  expect(await totalFor(await phoneOf(server, 'keeper'))).toBe('**')
+})
+
 it('a report prints the visits that it lists', async () => {
   const { date, userID, customerID } = company.book.visitsBetween('', company.today).at(-1)!
   const strip = await stripOf('DXDH', { salesmanID: userID, beginDate: date, endDate: date })

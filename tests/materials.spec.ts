@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, chooseCustomer, inTown, killApp, openVisit, takeGoods } from './bill'
+import { agree, button, chooseCustomer, inTown, killApp, openVisit, SHOP, takeGoods } from './bill'
 import { expect, openPage, test } from './company'
 
 test.use(inTown)
@@ -97,6 +97,8 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
 
 test('on a visit empty boxes become goods; a lost answer makes no second bill', async ({ page, company }) => {
   test.setTimeout(120_000)
+  // How many empties it has depends on what it bought of late.
+  await company.control({ placed: 25, materialName: '饮料空箱', customerName: SHOP })
   await company.signIn(page, 'sales')
   await openVisit(page)
   await button(page, '物料回收').tap()

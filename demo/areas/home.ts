@@ -10,7 +10,7 @@ import {
   stockFigures,
   type PeriodType,
 } from '../company/figures.ts'
-import { broughtBills, handInFigures } from '../company/handIn.ts'
+import { broughtBills, handInFigures, isCollection } from '../company/handIn.ts'
 import { sum } from '../company/money.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
@@ -54,7 +54,9 @@ function dayOf({ company, user }: UserCall) {
 
   const sold = ofType(bills, 'XSD')
   const returned = ofType(bills, 'XST')
-  const collected = ofType(bills, 'SKD', 'SKJ')
+  const collected = bills.filter(isCollection)
+  // Returns, fees and agreements are set against debts, too.
+  const others = bills.filter((bill) => !isCollection(bill))
   // What is owed to suppliers, and paid to them, is the company's matter.
   const rising = (field: 'arrearAmt' | 'prePayAmt', direction: 1 | -1, rows: Bill[]) =>
     sum(rows, (bill) => (bill.supplierID ? 0 : Math.max(bill[field] * direction, 0)))
@@ -79,10 +81,10 @@ function dayOf({ company, user }: UserCall) {
     },
     indexBusinessResponse: {
       todayAddArrearAmt: rising('arrearAmt', 1, bills),
-      todayUseArrearAmt: rising('arrearAmt', -1, sold),
+      todayUseArrearAmt: rising('arrearAmt', -1, others),
       todayCollectArrearAmt: rising('arrearAmt', -1, collected),
       todayAddPrePayAmt: rising('prePayAmt', 1, bills),
-      todayUsePrePayAmt: rising('prePayAmt', -1, sold),
+      todayUsePrePayAmt: rising('prePayAmt', -1, bills),
       todayCollectPrePayAmt: rising('prePayAmt', 1, collected),
     },
     indexPayResponse: {

@@ -1,5 +1,5 @@
 import type { Company } from '../company.ts'
-import type { Bill } from '../company/book.ts'
+import type { Bill, BillLine } from '../company/book.ts'
 import {
   printedApart,
   printedCart,
@@ -19,8 +19,10 @@ import {
 } from '../company/printing.ts'
 import { PRINT_MODELS } from '../company/printModels.ts'
 import { fillTemplate } from '../company/printTemplate.ts'
+import { transferPrices } from '../company/transferPrices.ts'
 import { drawStrip } from '../printer/draw.ts'
 import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
+import { seesCosts } from './settings.ts'
 import { unsavedTransfer } from './transfers.ts'
 import { visitsAsked } from './visitReports.ts'
 
@@ -53,8 +55,30 @@ function billOf({ company, body }: UserCall): Bill {
 /** What it doesn't know it leaves out. */
 const namedIn = ({ book }: Company, { billInfoList }: UserCall['body']): Bill[] =>
   billInfoList.flatMap(({ billNo }: { billNo: string }) => book.billWith(billNo) ?? [])
-const printed = (answer: (company: Company, bill: Bill) => unknown) =>
-  signedIn((call) => answer(call.company, isUnsaved(call) ? unsavedTransfer(call) : billOf(call)))
+const printed = (answer: (company: Company, bill: Bill, call: UserCall) => unknown) =>
+  signedIn((call) => answer(call.company, isUnsaved(call) ? unsavedTransfer(call) : billOf(call), call))
+
+const isAtCost = ({ billType }: Bill, { goods }: BillLine) =>
+  billType === 'CGD' || billType === 'CGT' || (billType === 'DBD' && transferPrices(goods).moneyType === 'A')
+
+/** Who may not see what goods cost doesn't read it on paper either. */
+function withoutCosts<P extends object>(
+  { user }: UserCall,
+  bill: Bill,
+  lines: readonly BillLine[],
+  paper: P,
+) {
+  if (seesCosts(user.userTypeCode) === 'Y' || !lines.some((line) => isAtCost(bill, line))) return paper
+  const isMoney = (field: string, text: unknown) =>
+    /Amt$|priceFormat$/i.test(field) && text && text !== amountText(0)
+  return Object.fromEntries(
+    Object.entries(paper).map(([field, text]) => [field, isMoney(field, text) ? '**' : text]),
+  )
+}
+const headFor = (company: Company, bill: Bill, call: UserCall) =>
+  withoutCosts(call, bill, bill.lines, printedHead(company, bill))
+const linesFor = (_: Company, bill: Bill, call: UserCall) =>
+  printedLines(bill.lines).map((row, at) => withoutCosts(call, bill, [bill.lines[at]!], row))
 
 /** A transfer may be printed before it is saved. */
 const isUnsaved = ({ path, body }: UserCall) => path.includes('InvMove') && !body.billNo
@@ -81,27 +105,32 @@ export default {
     if (agreement) agreement.copies++
     else countCopy(billOf(call))
   }),
-  [`${PRINT}selectBatchPrintHeadObj.html`]: signedIn(({ company, body }) =>
-    namedIn(company, body).map((bill) => ({
+  [`${PRINT}selectBatchPrintHeadObj.html`]: signedIn((call) =>
+    namedIn(call.company, call.body).map((bill) => ({
       billNo: bill.billNo,
       billType: bill.billType,
-      headData: printedHead(company, bill),
-      detailData: printedLines(bill.lines),
+      headData: headFor(call.company, bill, call),
+      detailData: linesFor(call.company, bill, call),
     })),
   ),
   [`${PRINT}updateBatchPrintCount.html`]: signedIn(({ company, body }) =>
     namedIn(company, body).forEach(countCopy),
   ),
-  [`${BUSINESS}printsetCustomized/*`]: signedIn(({ company, body }) => {
+  [`${BUSINESS}printsetCustomized/*`]: signedIn((call) => {
+    const { company, body } = call
     const bill = company.book.billWith(body.billNos)
     if (!bill) throw new Refusal('单据不存在')
-    return { printTemplate: fillTemplate(company, bill), width: 241 }
+    const paperOf = (part: Bill) => ({
+      head: headFor(company, part, call),
+      lines: linesFor(company, part, call),
+    })
+    return { printTemplate: fillTemplate(company, bill, paperOf), width: 241 }
   }),
 
   ...Object.fromEntries(
     BILLS.flatMap((name) => [
-      [`${PRINT}select${name}PrintHeadObj.html`, printed(printedHead)],
-      [`${PRINT}select${name}PrintDetailList.html`, printed((_, { lines }) => printedLines(lines))],
+      [`${PRINT}select${name}PrintHeadObj.html`, printed(headFor)],
+      [`${PRINT}select${name}PrintDetailList.html`, printed(linesFor)],
     ]),
   ),
   [`${PRINT}selectSynthesizeObj.html`]: signedIn((call) =>

@@ -1,6 +1,12 @@
 import type { Company } from '../company.ts'
 import type { Bill } from './book.ts'
-import { printedHead, printedLines } from './printing.ts'
+import type { printedHead, printedLines } from './printing.ts'
+
+/** What may be printed of a bill. */
+interface Paper {
+  head: Partial<ReturnType<typeof printedHead>>
+  lines: readonly Partial<ReturnType<typeof printedLines>[number]>[]
+}
 
 const escaped = (value: unknown) =>
   String(value ?? '').replace(/[&<>"]/g, (sign) => `&#${sign.charCodeAt(0)};`)
@@ -16,15 +22,12 @@ const COLUMNS = [
 ] as const
 
 /** A bill on the company's form for dot-matrix printers: HTML, as its office has drawn it. Each part has its own. */
-export const fillTemplate = (company: Company, bill: Bill): string =>
-  (bill.bills ?? [bill]).map((part) => fillForm(company, part)).join('')
+export const fillTemplate = (company: Company, bill: Bill, paperOf: (part: Bill) => Paper): string =>
+  (bill.bills ?? [bill]).map((part) => fillForm(company, paperOf(part))).join('')
 
-function fillForm(company: Company, bill: Bill) {
-  const head = printedHead(company, bill)
+function fillForm(company: Company, { head, lines }: Paper) {
   const cells = (texts: readonly unknown[]) => texts.map((text) => `<td>${escaped(text)}</td>`).join('')
-  const rows = printedLines(bill.lines).map(
-    (line) => `<tr>${cells(COLUMNS.map(([, , field]) => line[field]))}</tr>`,
-  )
+  const rows = lines.map((line) => `<tr>${cells(COLUMNS.map(([, , field]) => line[field]))}</tr>`)
   return `<div class="main" style="font-size:14px">
   <div class="tableHead">
     <h3 style="text-align:center">${escaped(company.enterpriseName)}</h3>

@@ -15,7 +15,7 @@ interface Draft<T> {
 }
 
 interface NewRecord<T> {
-  /** Where its draft is stored, until another user signs in. */
+  /** Where its draft is stored. It waits for its user: he may have sent it without an answer. */
   key: string | (() => string)
   /** What the user calls it. */
   name: string
@@ -57,8 +57,7 @@ export function useNewRecord<T>({ key: given, name, typed, look, listedIn, ...ot
     return draft?.shopID === shopID ? draft : undefined
   }
   function keep(change: Partial<Draft<T>> = {}) {
-    if (shopID !== undefined)
-      writeDraft(key(), { shopID, ...find(), typed: typed(), ...change }, 'untilNextUser')
+    if (shopID !== undefined) writeDraft(key(), { shopID, ...find(), typed: typed(), ...change }, 'waits')
   }
   watch(typed, () => keep())
 

@@ -24,10 +24,13 @@ export function useSavedComposite(menuID: number) {
   const rights = shallowRef<string[]>()
   const readRights = async () => (rights.value = await getBtnPower('', menuID))
   void readRights()
+  /** Pages below show what the customer owes. */
+  const renewPages = () => emitAppEvent('updateSign', { msg: '页面更新' })
 
   return {
     rights,
     readRights,
+    renewPages,
 
     share: (bill: SavedBill, amount: number) =>
       void shareBill({ ...bill, amount, billDate: getNowFormatDate(new Date()) }),
@@ -45,7 +48,7 @@ export function useSavedComposite(menuID: number) {
 
     /** `delta`: how many pages close. */
     async print(billNo: string, delta: number) {
-      emitAppEvent('updateSign', { msg: '页面更新' })
+      renewPages()
       await pause()
       const printType = printTypeAfterSave(rights.value ?? [])
       await navigateToPrint({ billType: 'ZHD', billNo, delta, printType })
