@@ -118,7 +118,6 @@ test.each([
   ['error page, quiet path', () => post(QUIET), '<html>', [], REJECTED],
   ['text for GET', () => get('/a'), 'busy', [SYSTEM_ERROR], 'busy'],
   ['null for GET', () => get('/a'), 'null', [SYSTEM_ERROR], REJECTED],
-  ['lost session for GET', () => get('/a'), { code: 'B1615', message: 'x' }, ['x'], { code: 'B1615' }],
 ])('%s', async (_, call, body, told, result) => {
   answerWith(body)
   const outcome = await call().catch(() => REJECTED)
@@ -189,7 +188,7 @@ test('a session that ended elsewhere leads to the login page once, with its reas
 
 test('an unknown session is told, and leads to the login page a moment later', async () => {
   answerWith({ code: 'B1615' })
-  await Promise.allSettled([post('/a'), post('/b')])
+  await Promise.allSettled([post('/a'), get('/b')])
   expect(toasts()).toEqual(['登录失效，请重新登陆', '登录失效，请重新登陆'])
   await vi.advanceTimersByTimeAsync(1199)
   expect(returns()).toEqual([])

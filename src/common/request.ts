@@ -43,6 +43,12 @@ export class SessionLost extends Error {
 /** Nothing has left the phone: what was to be saved can't have arrived. */
 export class NotSent extends Error {}
 
+/** The server has refused, or has not been reached: nothing can have been saved. Without a code it wasn't the server. */
+export const isRefusal = (error: unknown) =>
+  (error instanceof ServerFailure && error.code !== undefined) ||
+  error instanceof NotSent ||
+  (error instanceof SessionLost && error.isRefused)
+
 const NO_NETWORK = '网络异常，请检查网络'
 const SYSTEM_ERROR = '系统错误，请稍后再试'
 
@@ -152,12 +158,12 @@ async function send<T>(
   }
 
   const isAskedQuietly = (part: string) => !options.showLoading && path.includes(part)
-  if (method === 'POST' && envelope.code === 'B1615') {
+  if (envelope.code === 'B1615') {
     toast('登录失效，请重新登陆')
     setTimeout(() => returnUnlessSignedIn(askedIn), 1200)
     throw new SessionLost(true)
   }
-  const reason = method === 'POST' && RETURN_REASONS.get(envelope.code)
+  const reason = RETURN_REASONS.get(envelope.code)
   if (reason) {
     void returnWith(reason)
     // Who fetches the settings after a login has to know that it came to nothing.

@@ -1,5 +1,5 @@
 import { reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { NotSent, ServerFailure, SessionLost } from '@/common/request'
+import { isRefusal, ServerFailure } from '@/common/request'
 import { confirm, type ModalOptions } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { useSend } from './send'
@@ -34,12 +34,6 @@ interface Source<B> {
   /** Tells who shows the bill as it was; without it the opener hears "uploadPage". */
   tell?(): void
 }
-
-/** The server has refused, or has not been reached: nothing can have happened. Without a code it wasn't the server. */
-export const isRefusal = (error: unknown) =>
-  (error instanceof ServerFailure && error.code !== undefined) ||
-  error instanceof NotSent ||
-  (error instanceof SessionLost && error.isRefused)
 
 export type BillState<B extends object> = ReturnType<typeof useBill<B>>
 

@@ -1,11 +1,11 @@
 import { watch } from 'vue'
+import { isRefusal } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { flushStorage, readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { pageStack } from '@/runtime/navigation'
 import { onUnload, usePage } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
-import { isRefusal } from './bill'
 
 interface Draft<T> {
   shopID: string

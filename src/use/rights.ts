@@ -11,7 +11,7 @@ export function noteMenu(menuID: string | number) {
 
 /**
  * The buttons that the user may use in a menu: their names for type 1, else their ids.
- * No menu means the one that was entered. A failure gives no button.
+ * No menu means the one that was entered. Rejects when there was no answer: that doesn't mean "no rights".
  */
 export async function getBtnPower(
   type?: number | string,
@@ -19,7 +19,7 @@ export async function getBtnPower(
   billType = '',
 ): Promise<string[]> {
   const menuID = menu || readStored<{ id: string | number }>('menuID')?.id || ''
-  const rights = await listButtonRights(menuID, billType).catch(() => [])
+  const rights = await listButtonRights(menuID, billType)
   return rights
     .filter((right) => right.isEnabled === 'Y')
     .map((right) => (Number(type) === 1 ? right.buttonDesc : right.buttonID))

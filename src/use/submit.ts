@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isSuccess, NotSent, SessionLost, type Envelope } from '@/common/request'
+import { isRefusal, isSuccess, ServerFailure, type Envelope } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { flushStorage } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -95,11 +95,9 @@ export function useSubmit<A>(page: Submission<A>) {
     try {
       const answer = await page.send(urls)
       if (isSuccess(answer)) return answer
-      // Something between here and the server answered in its place.
-      if (answer.code === undefined) throw new Error('An answer without a code')
-      page.unanswered.value = before
+      throw new ServerFailure(answer)
     } catch (error) {
-      if (error instanceof NotSent || (error instanceof SessionLost && error.isRefused)) {
+      if (isRefusal(error)) {
         page.unanswered.value = before
         return
       }

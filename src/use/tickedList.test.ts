@@ -5,7 +5,6 @@ import { useTickedList } from './tickedList'
 
 vi.mock('@/runtime/navigation')
 vi.mock('@/runtime/page')
-vi.mock('./bill', () => ({ isRefusal: (error: Error) => error instanceof ServerFailure }))
 
 const success = '签收成功'
 

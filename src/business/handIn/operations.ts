@@ -1,8 +1,8 @@
 import type { HandInOperation } from '@/api/handIn'
+import { isRefusal } from '@/common/request'
 import { showLoading, toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { onUnload, usePage } from '@/runtime/page'
-import { isRefusal } from '@/use/bill'
 import type { useTicks } from '@/use/ticks'
 import { useSend } from '@/use/send'
 

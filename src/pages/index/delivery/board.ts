@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { listOffers, listPublished, measureRoute, publishOrder, type FreightRow } from '@/api/freight'
 import { NO_FILTER, offerQuery, type OfferFilter } from '@/business/freight/offers'
+import { isRefusal } from '@/common/request'
 import {
   blankOrder,
   hasBothEnds,
@@ -10,7 +11,6 @@ import {
 } from '@/domain/freight'
 import { showLoading, toast } from '@/platform/feedback'
 import { askPage } from '@/use/askPage'
-import { isRefusal } from '@/use/bill'
 import { mayGoAgain } from '@/use/newRecord'
 import { usePagedList } from '@/use/pagedList'
 import { useSend } from '@/use/send'
