@@ -23,7 +23,8 @@ const NO_CLOCK = [
   'NewExpression[callee.name="Date"][arguments.length=0]',
   'CallExpression[callee.object.name="Date"][callee.property.name="now"]',
   'CallExpression[callee.name="dayjs"][arguments.length=0]',
-].map((selector) => ({ selector, message: 'A rule gets the date as an argument.' }))
+]
+const noClock = (/** @type {string} */ message) => NO_CLOCK.map((selector) => ({ selector, message }))
 
 const arrows = Object.entries(ARROWS).map(([folder, others]) => {
   const isPage = folder === 'pages'
@@ -56,7 +57,7 @@ const arrows = Object.entries(ARROWS).map(([folder, others]) => {
         'error',
         // A selector can't hold a slash.
         { selector: `ImportExpression[source.value=/^@\\W(?!(${allowed})\\W)/]`, message },
-        ...(folder === 'domain' ? NO_CLOCK : []),
+        ...(folder === 'domain' ? noClock('A rule gets the date as an argument.') : []),
       ],
     },
   }
@@ -86,4 +87,9 @@ export default defineConfig(
     },
   },
   arrows,
+  {
+    files: ['demo/**/*.ts'],
+    ignores: ['demo/clock.ts'],
+    rules: { 'no-restricted-syntax': ['error', ...noClock('The demo company has a clock of its own.')] },
+  },
 )

@@ -26,6 +26,43 @@ const ownFontsOnly: Plugin = {
   },
 }
 
+/**
+ * The built app fetches all files of a page before it imports one of them; `fetchWhole` tells why. Each `import()` calls
+ * a function of Vite's by this name, which gets its turn when they are there.
+ */
+function fetchBeforeImport(): Plugin {
+  const name = 'export const __vitePreload ='
+  let isFound = false
+  return {
+    name: 'fetch-before-import',
+    apply: 'build',
+    transform: {
+      filter: { id: /vite\/preload-helper/, code: name },
+      handler(code) {
+        isFound = true
+        return `import { fetchWhole } from '@/platform/fetchWhole'
+          ${code.replace(name, 'const preload =')}
+          ${name} (load, files = []) => fetchWhole(files).then(() => preload(load, files))`
+      },
+    },
+    buildEnd(error) {
+      if (!error && !isFound)
+        this.error(`Vite has no "${name}" any more, which brings pages back after a failure`)
+    },
+  }
+}
+
+/** The name of a built file changes with its content. Browsers keep it, or what was fetched would come twice. */
+const keptAssets: Plugin = {
+  name: 'kept-assets',
+  configurePreviewServer({ middlewares }) {
+    middlewares.use('/assets', (_, response, next) => {
+      response.setHeader('cache-control', 'max-age=31536000, immutable')
+      next()
+    })
+  },
+}
+
 /** The bundler lists in a shared file's name who uses it. */
 const withoutUsers = (name: string) => name.replace(/~.*/, '')
 
@@ -34,6 +71,8 @@ export default defineConfig(({ mode }) => ({
     vue(),
     demoCompany(),
     ownFontsOnly,
+    fetchBeforeImport(),
+    keptAssets,
     icons({ compiler: 'vue3' }),
     components({
       dirs: [],
@@ -46,6 +85,8 @@ export default defineConfig(({ mode }) => ({
   optimizeDeps: { include: ['vant/es', ...vantStyles] },
   // Open to the network, so that a phone can try it.
   server: { port: Number(process.env.PORT) || 5173, host: true },
+  // Its "Vary: Origin" makes Safari fetch a kept file again to import it.
+  preview: { cors: false },
   build: {
     // The oldest web views of the phones in use.
     target: ['chrome93', 'safari15.4'],
@@ -60,7 +101,9 @@ export default defineConfig(({ mode }) => ({
         },
         assetFileNames: ({ names }) => `assets/${withoutUsers(parse(names[0] ?? '').name)}-[hash][extname]`,
         // On a phone's network a request costs more than some kilobytes. So what the first pages need lies in one
-        // file for each step of the start, and what other pages share in few. The first match takes a module.
+        // file for each step of the start, the other tabs in one, and what several pages share in one. The rest goes by
+        // who uses it, unmerged: larger files would draw in each other, until any page fetches nearly all.
+        // The first match takes a module.
         codeSplitting: {
           groups: [
             { name: 'vue', test: /node_modules[\\/]@?vue[\\/]/ },
@@ -68,11 +111,17 @@ export default defineConfig(({ mode }) => ({
             { name: 'app', tags: ['$initial'], test: /^(?!.*(index\.html|main\.ts))/ },
             { name: 'login', test: /pages[\\/]login[\\/](ad|index)[\\/]/ },
             { name: 'home', test: /pages[\\/]index[\\/](index|saleIndex)[\\/]/ },
-            { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 20_000 },
+            { name: 'tabs', test: /pages[\\/]index[\\/]/ },
+            { name: 'common', minShareCount: 4 },
+            { name: 'shared', minShareCount: 2, entriesAware: true },
           ],
         },
       },
     },
   },
-  test: { environment: 'happy-dom', include: ['{src,demo}/**/*.test.ts'] },
+  test: {
+    environment: 'happy-dom',
+    include: ['{src,demo}/**/*.test.ts'],
+    setupFiles: './tests/setup.ts',
+  },
 }))

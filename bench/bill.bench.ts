@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { boxButton, button, chooseCustomer, inTown, openBill, startBill, takeGoods } from '../tests/bill.ts'
+import { boxButton, button, inTown, openBill, SHOP, startBill, takeGoods } from '../tests/bill.ts'
 import { say, scrollTo, slowDown, test, timer } from './phone.ts'
 
 test.use(inTown)
@@ -13,13 +13,15 @@ const fillCart = (page: Page, goods: object[]) =>
     localStorage.setItem('entryInfo', JSON.stringify(bill))
   }, goods)
 
-test('a bill', async ({ page, company }) => {
+test('a first bill after signing in', async ({ page, company }) => {
   await company.signIn(page, 'sales')
-  await button(page, '工作台').tap()
   await slowDown(page)
   const time = await timer(page)
+  await time('open 我的', () => button(page, '我的').tap(), '打印设置', 1000)
+  await time('open 工作台', () => button(page, '工作台').tap(), '历史单据', 1000)
   await time('open the cart', () => button(page, '综合开单').tap(), '添加商品')
-  await chooseCustomer(page)
+  await time('open a chooser', () => button(page, '请选择客户').tap(), SHOP, 1000)
+  await page.getByRole('article').getByText(SHOP).tap()
   const goods = page.getByRole('article')
   await time('open the goods list', () => button(page, '添加商品').tap(), '1箱=')
   await time('tick a goods', () => goods.first().getByRole('checkbox').tap())

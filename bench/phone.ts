@@ -14,15 +14,13 @@ const compressed: Plugin = {
       const type = types[url.split('.').pop()!]
       if (!type || !url.startsWith('/assets/')) return next()
       response
-        .writeHead(200, { 'content-type': type, 'content-encoding': 'gzip', 'cache-control': 'max-age=3600' })
+        .writeHead(200, { 'content-type': type, 'content-encoding': 'gzip' })
         .end(gzipSync(readFileSync(join(config.build.outDir, url))))
     })
   },
 }
 
 export const test = walks.extend({ plugins: [[compressed], { scope: 'worker' }] })
-// The company writes its books when it starts; nobody should wait for that here.
-test.beforeEach(({ company }) => company.control({ clear: true }))
 
 /** A cheap phone with poor reception. */
 export async function slowDown(page: Page) {
@@ -55,7 +53,7 @@ export const say = (what: string, figure: number, unit: string, budget?: number)
 /** Tells how soon something moves after a tap or a key, and when a text of what was asked for stands. */
 export async function timer(page: Page) {
   const taps = await watchTaps(page)
-  return async (what: string, act: () => Promise<unknown>, text?: string) => {
+  return async (what: string, act: () => Promise<unknown>, text?: string, budget?: number) => {
     await taps.evaluate((seen) => (seen.slowest = 0))
     await act()
     const standing = await page.waitForFunction(
@@ -65,7 +63,7 @@ export async function timer(page: Page) {
     // The browser reports an answer some time after it was painted.
     await page.waitForTimeout(500)
     say(what, (await taps.jsonValue()).slowest, 'ms', 100)
-    if (text) say('  … stands', Number(await standing.jsonValue()), 'ms')
+    if (text) say('  … stands', Number(await standing.jsonValue()), 'ms', budget)
   }
 }
 

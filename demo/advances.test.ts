@@ -13,7 +13,7 @@ let boss: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer()
   boss = await phoneOf(server, 'boss')
-  // A year of bills is written here, which takes its time.
+  // Two years of bills are written here, which takes its time.
   book = server.company.book
 }, 60_000)
 

@@ -6,7 +6,7 @@ import { phoneOf, send, signIn } from './testPhone.ts'
 const MOBILE = '/erpnew/account/c/wkxgl31jfc/mobile/'
 const server = createDemoServer()
 const { company } = server
-// A year of bills is written when it is first asked for.
+// Two years of bills are written when they are first asked for.
 void company.book
 const sales = await phoneOf(server, 'sales')
 const owner = await signIn(server, 'boss')

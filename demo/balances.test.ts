@@ -13,7 +13,7 @@ beforeAll(async () => {
   call = await phoneOf(server, 'boss')
   const { today } = server.company
   month = { beginDate: `${today.slice(0, 8)}01`, endDate: today }
-  // Writes a year of bills, which would be on the first test's time.
+  // Writes two years of bills, which would be on the first test's time.
   void server.company.book
 }, 60_000)
 

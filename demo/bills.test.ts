@@ -294,6 +294,5 @@ describe('finding', () => {
     expect(rows.every(({ salesmanID }) => salesmanID === '1002')).toBe(true)
     expect((await sales('billdetail/selectBillDetail.html', { billNo })).message).toContain('自己的单据')
     expect((await find({ billType: 'XSD', billNoNew: billNo })).length).toBe(1)
-    await boss('/demo/control', { clear: true })
   })
 })

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { advanced, GENERAL_BRAND, openAmt, owed, type Bill, type Book } from './company/book.ts'
+import { money } from './company/money.ts'
 import { strike } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -13,7 +14,7 @@ let boss: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer()
   boss = await phoneOf(server, 'boss')
-  // A year of bills is written here, which takes its time.
+  // Two years of bills are written here, which takes its time.
   book = server.company.book
 }, 60_000)
 
@@ -59,11 +60,28 @@ test('a unit pays the bills of its shops as far as they are open, and is given b
   expect(bills.map(openAmt)).toEqual([0, 0])
   const [payer, other] = balances()
   expect(payer!.arrearAmt).toBeCloseTo(before[0]!.arrearAmt - 100)
-  expect([other!.arrearAmt, other!.prePayAmt]).toEqual([before[1]!.arrearAmt - 200, 0])
+  expect(other).toEqual({
+    arrearAmt: money(before[1]!.arrearAmt - 200),
+    prePayAmt: money(before[1]!.prePayAmt - 50),
+  })
   const sale = { billNo: bills[1]!.billNo, billType: 'XSD' }
   const { data } = await boss('billdetail/selectBillDetail.html', sale)
   expect(data.strikeDetailList).toMatchObject([{ billNo, strikAmt: 200 }])
 
   strike(company, [company.book.billWith(billNo)!])
   expect([balances(), bills.map(openAmt)]).toEqual([before, [100, 200]])
+})
+
+test('a bill that stands twice in one collection is refused', async () => {
+  const bill = sell(PAYER, 60)
+  const { billNo: soureBillNo } = bill
+  const collect = (...strikAmts: number[]) =>
+    boss('/Account/salPayVueMobile/addAndRecordPayInfoForMobile.html', {
+      ...{ customerID: PAYER, financialBrandID: GENERAL_BRAND, totalAmt: 60, payAmt: 60, cashsPayAmt: 60 },
+      strikePerOrder: JSON.stringify(strikAmts.map((strikAmt) => ({ soureBillNo, strikAmt }))),
+    })
+  expect(await collect(30, 30)).toMatchObject({ message: expect.stringContaining('重复') })
+  expect(openAmt(bill)).toBe(60)
+  await collect(60)
+  expect(openAmt(bill)).toBe(0)
 })

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from './clock.ts'
 import { Agreements } from './company/agreements.ts'
 import { Book, GENERAL_BRAND } from './company/book.ts'
 import { brandsOf, categoriesOf } from './company/categories.ts'
@@ -90,7 +90,7 @@ export class Company {
     this.mall = new Mall(this)
     this.shopStock = new ShopStock(this)
     this.freight = new Freight(this, new Random(6))
-    this.history = new History(this, this.pages, this.shelves, `${dayjs().year() - 1}-01-01`)
+    this.history = new History(this, this.pages, this.shelves, now().subtract(2, 'year'))
   }
 
   /** The user with this account name or phone number; a cancelled account is nobody's. */
@@ -117,12 +117,12 @@ export class Company {
   }
 
   get today(): string {
-    return dayjs().format('YYYY-MM-DD')
+    return now().format('YYYY-MM-DD')
   }
 
   /** The bills up to today; written when they are first asked for, and carried on when a day has passed. */
   get book(): Book {
-    this.history.tellUntil(dayjs())
+    this.history.tellUntil(now())
     recallLending(this, this.pages)
     this.warehouseBills.recall(this.pages)
     recallCounts(this, this.pages)

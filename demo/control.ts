@@ -3,9 +3,7 @@ import { kindOf } from './company/billKinds.ts'
 import { advanced, CASH, owed, paid, type BillLine } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
 import { MATERIALS } from './company/materials.ts'
-import { callOff, postBills } from './company/posting.ts'
-import { createSettings } from './company/settings.ts'
-import { openCounts } from './company/stocktaking.ts'
+import { postBills } from './company/posting.ts'
 import { owedMeets } from './company/visitOrders.ts'
 import { Refusal, type Call } from './route.ts'
 import type { Sessions } from './sessions.ts'
@@ -30,7 +28,7 @@ export interface Fault {
 /**
  * The tests' own road into the company: POST /demo/control with one of
  * - a Fault
- * - `{ clear: true }`: no more faults, visits and counts under way, and the settings as they were
+ * - `{ mended: true }`: nothing goes wrong any more
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
  * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
@@ -64,12 +62,8 @@ export class Control {
   }
 
   handle({ body }: Call): unknown {
-    if (body.clear) {
-      this.faults = []
-      this.company.settings = createSettings()
-      this.company.openVisits.forget()
-      this.endCounts()
-    } else if (body.settings) Object.assign(this.company.settings, body.settings)
+    if (body.mended) this.faults = []
+    else if (body.settings) Object.assign(this.company.settings, body.settings)
     else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))
     else if (body.collected) return this.collect(body.customerName, body.collected)
@@ -86,13 +80,6 @@ export class Control {
     else if (body.path) this.faults.push({ fault: body as Fault, left: Number(body.times ?? 1) })
     else throw new Refusal('不认识的测试指令')
     return undefined
-  }
-
-  /** Who begins a count stops all others in that warehouse. The company's own goes on. */
-  private endCounts() {
-    const own = this.company.warehouses.find(({ warehouseName }) => warehouseName === '残次品仓')
-    for (const count of openCounts(this.company))
-      if (count.inWarehouseID !== own?.warehouseID) callOff(this.company, count)
   }
 
   private savedBills(type: unknown) {

@@ -35,6 +35,7 @@ it.each([
 })
 
 it('only the owner takes bills in, and nobody else sees what others bring', async () => {
+  company.settings.checkOutPersonType = 'A'
   const phone = await phoneOf(server, 'sales')
   const order = { billType: 'C', operateType: 'A', idList: [`JZ-${sold.billNo}`] }
   expect((await phone('checkoutMobile/payAndBillBySalesman', order)).code).not.toBe(0)

@@ -6,7 +6,7 @@ const LEND = '/erpnew/account/c/wkxgl31jfc/lend/'
 const server = createDemoServer()
 const [sales, boss] = await Promise.all(['sales', 'boss'].map((name) => phoneOf(server, name)))
 const { company } = server
-// A year of bills is written when it is first asked for.
+// Two years of bills are written when they are first asked for.
 void company.book
 const vehicle = company.warehouses.find(({ warehouseType }) => warehouseType === 'C')!
 const goods = company.goods.find(({ moreCodeList, midUnitName }) => moreCodeList.length > 1 && midUnitName)!

@@ -11,7 +11,7 @@ let boss: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer({ allowControl: true })
   boss = await phoneOf(server, 'boss')
-  // Writes a year of bills, which would be on the first test's time.
+  // Writes two years of bills, which would be on the first test's time.
   void server.company.book
 }, 60_000)
 

@@ -11,7 +11,7 @@ let driver: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer({ allowControl: true })
   driver = await phoneOf(server, 'driver')
-  // Writes a year of bills, which would be on the first test's time.
+  // Writes two years of bills, which would be on the first test's time.
   void server.company.book
 }, 60_000)
 

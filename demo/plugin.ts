@@ -86,27 +86,37 @@ const toRealServer = (target: string): ProxyOptions => ({
   },
 })
 
+export interface DemoApi {
+  /** Puts a new company in the place of the one so far. */
+  startAnew: () => Promise<void>
+}
+
 /**
  * Puts a company behind the client's paths: the made-up one of this folder or, with SERVER_ORIGIN set, a
  * real server. DEMO_PASSWORD is the password of all demo accounts; DEMO_CONTROL=1 lets tests cause trouble.
  */
-export function demoCompany(): Plugin {
-  const { SERVER_ORIGIN, DEMO_PASSWORD, DEMO_CONTROL } = process.env
+export function demoCompany(): Plugin<DemoApi> {
+  const { SERVER_ORIGIN, DEMO_PASSWORD } = process.env
+  const allowControl = process.env.DEMO_CONTROL === '1'
   const isOurs = new RegExp(FAMILIES)
+  const api: DemoApi = { startAnew: () => Promise.reject(new Error('No demo company runs here')) }
 
   function serve(vite: ViteDevServer | PreviewServer, load: () => Promise<ServerModule>) {
     let loaded: ServerModule | undefined
-    let server: DemoServer
+    let server: DemoServer | undefined
     async function ready(): Promise<DemoServer> {
       const module = await load()
-      if (module !== loaded) {
-        const allowControl = DEMO_CONTROL === '1'
+      if (!server || module !== loaded) {
         server = module.createDemoServer({ password: DEMO_PASSWORD || undefined, allowControl })
         // Half a second of work: the first user waits for it, but tests measure times.
         if (allowControl) void server.company.book
       }
       loaded = module
       return server
+    }
+    api.startAnew = async () => {
+      server = undefined
+      await ready()
     }
 
     vite.middlewares.use(async (request, response, next) => {
@@ -119,12 +129,13 @@ export function demoCompany(): Plugin {
         if (request.complete || !request.destroyed) next(error)
       }
     })
-    // Ready before the first call, with which a failure shows.
-    vite.httpServer?.once('listening', () => void ready().catch(() => {}))
+    // Ready before the first call, with which a failure shows. Tests ask for a company themselves.
+    if (!allowControl) vite.httpServer?.once('listening', () => void ready().catch(() => {}))
   }
 
   return {
     name: 'demo-company',
+    api,
     config: () =>
       SERVER_ORIGIN ? { server: { proxy: { [FAMILIES]: toRealServer(SERVER_ORIGIN) } } } : undefined,
     // A visitor has no receipt printer. A build never gets this one.

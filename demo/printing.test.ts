@@ -3,6 +3,7 @@ import { fetchBillHead, fetchBillLines } from '@/api/billData'
 import { fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/printing'
 import { compose } from '@/domain/print/compose'
 import { readModel } from '@/domain/print/models/model'
+import { now } from './clock.ts'
 import type { BillLine, BillType } from './company/book.ts'
 import { dueFor } from './company/printing.ts'
 import { createDemoServer } from './server.ts'
@@ -29,7 +30,7 @@ async function stripOf(billType: string, request: object) {
     settings: await fetchPrintSettings(),
   }
   const strip = compose(
-    { ...receipt, billType, power: {}, userName: '', now: new Date(), language: 'ESC', os: 'Android' },
+    { ...receipt, billType, power: {}, userName: '', now: now().toDate(), language: 'ESC', os: 'Android' },
     readModel(model),
   ).queue_data.join('')
   expect(strip).not.toMatch(/undefined|NaN|null|\{\{/)

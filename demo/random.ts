@@ -10,6 +10,11 @@ export class Random {
     return ((t ^ (t >>> 14)) >>> 0) / 4294967296
   }
 
+  /** Numbers of their own for what may need more or fewer: these here go on as if it had needed none. */
+  branch(): Random {
+    return new Random(this.next() * 4294967296)
+  }
+
   /** A whole number; both ends can come. */
   int(from: number, to: number): number {
     return from + Math.floor(this.next() * (to - from + 1))

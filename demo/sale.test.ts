@@ -15,6 +15,7 @@ import {
 } from '@/domain/settlement/payment'
 import { flatSales } from '@/domain/bill/parts'
 import { advanced, type CompositeBill } from './company/book.ts'
+import { createSettings } from './company/settings.ts'
 import { Random } from './random.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -34,10 +35,10 @@ let sales: Awaited<ReturnType<typeof phoneOf>>
 beforeAll(async () => {
   server = createDemoServer({ allowControl: true })
   sales = await phoneOf(server, 'sales')
-  // Writes a year of bills, which would be on the first test's time.
+  // Writes two years of bills, which would be on the first test's time.
   void server.company.book
 }, 30_000)
-afterEach(() => sales('/demo/control', { clear: true }))
+afterEach(() => void (server.company.settings = createSettings()))
 
 const inVehicle = {
   customerID: CUSTOMER,

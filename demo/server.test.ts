@@ -1,6 +1,5 @@
-import dayjs from 'dayjs'
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
-import { sum } from './company/money.ts'
+import { now } from './clock.ts'
 import { ACCOUNT, BUSINESS } from './route.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { send as sendTo, signIn as signInTo, type Phone } from './testPhone.ts'
@@ -75,9 +74,9 @@ it('names a path that it does not know', async () => {
 })
 
 describe('figures', () => {
-  const DAY = { periodType: 'Day', queryDate: dayjs().format('YYYY-MM-DD') }
+  const DAY = { periodType: 'Day', queryDate: now().format('YYYY-MM-DD') }
   const withBook = createDemoServer()
-  // The first look into the book writes a year of bills.
+  // The first look into the book writes two years of bills.
   beforeAll(() => void withBook.company.book, 60_000)
   beforeEach(() => {
     server = withBook
@@ -99,14 +98,14 @@ describe('figures', () => {
     const owner = await signIn('boss')
     const capital = async (queryDate: string) =>
       (await send(`${BUSINESS}business/selectCapital.html`, { periodType: 'Month', queryDate }, owner)).data
-    const now = await capital(dayjs().format('YYYY-MM'))
-    const before = await capital(dayjs().subtract(1, 'month').format('YYYY-MM'))
+    const current = await capital(now().format('YYYY-MM'))
+    const before = await capital(now().subtract(1, 'month').format('YYYY-MM'))
 
     const all = (rows: { capitalAccountAmt: number }[]) =>
       rows.reduce((sum, row) => sum + row.capitalAccountAmt, 0)
-    expect(all(now.inDetailList)).toBeCloseTo(now.currentPeriodInAmt)
-    expect(all(now.inDetailList) - all(now.outDetailList)).toBeCloseTo(now.currentPeriodNetAmt)
-    expect(now.changePeriodInAmt).toBeCloseTo(now.currentPeriodInAmt - before.currentPeriodInAmt)
+    expect(all(current.inDetailList)).toBeCloseTo(current.currentPeriodInAmt)
+    expect(all(current.inDetailList) - all(current.outDetailList)).toBeCloseTo(current.currentPeriodNetAmt)
+    expect(current.changePeriodInAmt).toBeCloseTo(current.currentPeriodInAmt - before.currentPeriodInAmt)
   })
 
   it('keeps them from staff', async () => {
@@ -114,15 +113,17 @@ describe('figures', () => {
     expect(answer).toMatchObject({ code: 'B0001', data: null })
   })
 
-  it('tells the same story after midnight', async () => {
-    const { book } = server.company
-    const today = dayjs().format('YYYY-MM-DD')
-    vi.useFakeTimers({ now: dayjs().add(1, 'day').valueOf() })
-    const tomorrow = createDemoServer().company
-    expect(sum(tomorrow.book.between(today, today), (bill) => bill.totalAmt)).toBe(
-      sum(book.between(today, today), (bill) => bill.totalAmt),
-    )
-    expect(server.company.book.between(tomorrow.today, tomorrow.today).length).toBeGreaterThan(0)
+  it('tells the same story after midnight, also in a new year', () => {
+    vi.useFakeTimers({ now: new Date('2026-12-31T14:00') })
+    const { company } = createDemoServer()
+    const salesOf = ({ book }: typeof company) =>
+      book
+        .between('2026-12-01', '2026-12-31')
+        .flatMap((bill) => (bill.billType === 'XSD' ? [[bill.billNo, bill.totalAmt, bill.payAmt]] : []))
+    const told = salesOf(company)
+    vi.setSystemTime('2027-01-01T14:00')
+    expect(salesOf(createDemoServer().company)).toEqual(told)
+    expect(company.book.between('2027-01-01', '2027-01-01').length).toBeGreaterThan(0)
   }, 60_000)
 })
 

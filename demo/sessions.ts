@@ -1,4 +1,5 @@
 import { randomBytes, randomInt, randomUUID } from 'node:crypto'
+import { now } from './clock.ts'
 import type { Staff } from './company/people.ts'
 import { Refusal } from './route.ts'
 
@@ -55,7 +56,7 @@ export class Sessions {
   /** There is no text-message service here: the code stands in the window where the server runs. */
   sendCode(phone: string) {
     const code = String(randomInt(100_000, 1_000_000))
-    this.codes.set(phone, { code, until: Date.now() + CODE_LIFE })
+    this.codes.set(phone, { code, until: now().valueOf() + CODE_LIFE })
     console.log(`验证码 ${phone}: ${code}`)
   }
 
@@ -65,7 +66,7 @@ export class Sessions {
 
   checkCode(phone: string, code: unknown) {
     const sent = this.codes.get(phone)
-    if (!sent || sent.code !== String(code) || sent.until < Date.now())
+    if (!sent || sent.code !== String(code) || sent.until < now().valueOf())
       throw new Refusal('验证码错误或已失效，请重新获取')
   }
 

@@ -9,7 +9,7 @@ let server: DemoServer
 let ask: (path: string, body: object) => Promise<any>
 beforeAll(async () => {
   server = createDemoServer({ allowControl: true })
-  // A year of bills is written when it is first asked for.
+  // Two years of bills are written when they are first asked for.
   void server.company.book
   const keeper = await phoneOf(server, 'keeper')
   ask = async (path, body) => (await keeper(path, body)).data

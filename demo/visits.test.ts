@@ -5,7 +5,7 @@ import { phoneOf } from './testPhone.ts'
 const VISITS = '/Account/signMobile/'
 
 const server = createDemoServer()
-// The first look into the book writes a year of bills.
+// The first look into the book writes two years of bills.
 beforeAll(() => void server.company.book, 60_000)
 
 test('a user is at one shop at a time, near it, and leaves it once', async () => {

@@ -2,16 +2,16 @@ import { watch } from 'vue'
 import { askForVersion } from '@/api/enterprise'
 import { onAppHide, onAppShow, restartApp } from '@/platform/appLife'
 import { appVersion } from '@/platform/device'
-import { fitKeyboard, leaveFieldWithKeyboard } from '@/platform/keyboard'
+import { fitKeyboard, leaveFieldOnClick, leaveFieldWithKeyboard } from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
 import { closeSplash } from '@/platform/splash'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { onAppEvent } from '@/runtime/appEvents'
-import { setAppVisible } from '@/runtime/navigation'
-import { topPage } from '@/runtime/stack'
+import { setAppVisible, topPage } from '@/runtime/stack'
 import { clearTabDot, showTabDot } from '@/runtime/tabBar'
 import { takeVisitBack } from '@/store/visit'
 import { offerUpdate } from '@/use/appUpdate'
+import { keepMenus } from '@/use/rights'
 
 const HOUR = 3_600_000
 const MY_TAB = 5
@@ -23,7 +23,9 @@ export function launch() {
   // The app may have been killed over a copied sale.
   takeVisitBack()
   explainPermissions(PERMISSION_TEXTS)
+  leaveFieldOnClick()
   void leaveFieldWithKeyboard()
+  keepMenus()
   onAppEvent('home_update', ({ type }: { type?: string }) => {
     if (type === 'login') setTimeout(checkVersion, 10_000)
   })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Bill } from '../demo/company/book.ts'
-import { agree, button, inTown, OTHER_SHOP, SHOP } from './bill.ts'
+import { agree, button, inTown, openVisit, OTHER_SHOP, SHOP } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -106,14 +106,8 @@ test('where bills are not matched, a sum pays them one after the other', async (
   test.slow()
   await company.control({ settings: { isStrikePerOrder: 'N' } })
   for (const debt of [120, 250]) await company.control({ debt, customerName: SHOP })
-  await company.signIn(page, 'zhengxl')
-  await openPage(page, 'pages/functions/signList')
-  await page.getByRole('article').getByText(SHOP).tap()
-  await button(page, '签到').tap()
-  const again = button(page, '继续')
-  await again.or(button(page, '签退')).first().waitFor()
-  if (await again.isVisible()) await again.tap()
-  await expect(button(page, '签退')).toBeVisible()
+  await company.signIn(page, 'sales')
+  await openVisit(page)
 
   await button(page, '收欠款').tap()
   await expect(heading(page, '欠款结余')).toBeVisible()
@@ -136,7 +130,7 @@ test('where bills are not matched, a sum pays them one after the other', async (
 
 test('where nothing is kept by brand, an advance is one sum over two accounts', async ({ page, company }) => {
   await company.control({ settings: { brandArrear: 'N' } })
-  await company.signIn(page, 'guowb')
+  await company.signIn(page, 'sales')
   await openPage(page, '/pages/functions/advance/advanceDetail')
   await expect(button(page, /品牌/)).toHaveCount(0)
   await expect(page.getByText('经手人')).toHaveCount(0)

@@ -98,7 +98,7 @@ test('what is not known is neither a 0 nor told to who may not see it', async ({
     await expect(onTop(page).getByText('合计加载失败')).toBeVisible()
     await expect(onTop(page).locator('dd, [aria-pressed]').filter({ hasText: /\d/ })).toHaveCount(0)
   }
-  await company.control({ clear: true })
+  await company.control({ mended: true })
   await button(page, '点击重试').tap()
   await expect(onTop(page).getByRole('definition').nth(1)).toContainText('￥')
 })

@@ -115,7 +115,7 @@ test('bills are found without the order, the kinds and the numbers of the tabs',
   await tab(page, '销售类').tap()
   await expect(first(page)).toContainText('销售单')
   await expect(page.getByText('合计加载失败')).toBeVisible()
-  await company.control({ clear: true })
+  await company.control({ mended: true })
   await button(page, '点击重试').tap()
   await expect(page.getByText(/^单据：\d+条/)).toBeVisible()
 })

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, SHOP } from './bill.ts'
+import { agree, button, openVisit, SHOP } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
 /** Near the shop. */
@@ -50,14 +50,8 @@ test('on a visit two bills are collected, one in part, with a discount and over 
 }) => {
   test.slow()
   const [whole, part] = [await buy(company, 100), await buy(company, 200.5)]
-  await company.signIn(page, 'zhengxl')
-  await openPage(page, '/pages/functions/signList')
-  await page.getByRole('article').getByText(SHOP).tap()
-  await button(page, '签到').tap()
-  const again = button(page, '继续')
-  await again.or(button(page, '签退')).first().waitFor()
-  if (await again.isVisible()) await again.tap()
-  await expect(button(page, '签退')).toBeVisible()
+  await company.signIn(page, 'sales')
+  await openVisit(page)
   const before = await debtShown(page)
 
   await button(page, '收欠款').tap()
@@ -136,6 +130,7 @@ test('a unit pays for its shops with money, an advance and a discount, and gets 
 
 test('money is matched with bills as far as it goes', async ({ page, company }) => {
   test.slow()
+  await buy(company, 300, PAYER)
   await company.signIn(page, 'boss')
   await chooseUnit(page)
   await page.getByRole('radio', { name: '自动匹配单据' }).tap()
@@ -163,6 +158,8 @@ test('money is matched with bills as far as it goes', async ({ page, company }) 
 
 test('what a unit has paid is not settled again after a lost answer', async ({ page, company }) => {
   test.slow()
+  // Units that owe something are offered.
+  await buy(company, 100, PAYER)
   const billNo = await buy(company, 100, OTHER)
   await company.signIn(page, 'boss')
   await chooseUnit(page)

@@ -1,13 +1,15 @@
 import { expect, test as base, type Page } from '@playwright/test'
-import { preview, type Plugin } from 'vite'
+import { preview, type Plugin, type PreviewServer } from 'vite'
 import type { Fault } from '../demo/control.ts'
+import type { DemoApi } from '../demo/plugin.ts'
+import { ahead, setClock } from './clock.ts'
 
 export { expect }
 
 /** What tests can ask of the demo company; demo/control.ts tells what each does. */
 type Order =
   | Fault
-  | { clear: true }
+  | { mended: true }
   | { lastCode: string }
   | { endSession: string }
   | { signInElsewhere: string }
@@ -77,11 +79,12 @@ interface Options {
   plugins: Plugin[]
 }
 
-/** Each worker has a demo company of its own, so that no walk sees what another one sold. */
-export const test = base.extend<{ calm: void }, Options & { company: Company }>({
+/** Each walk has a new demo company, so that none sees what another one sold. */
+export const test = base.extend<{ company: Company }, Options & { server: PreviewServer }>({
   plugins: [[], { scope: 'worker', option: true }],
-  company: [
+  server: [
     async ({ plugins }, use) => {
+      setClock(ahead)
       Object.assign(process.env, { DEMO_CONTROL: '1', DEMO_PASSWORD: '', SERVER_ORIGIN: '' })
       const server = await preview({
         logLevel: 'warn',
@@ -89,17 +92,15 @@ export const test = base.extend<{ calm: void }, Options & { company: Company }>(
         build: { outDir: process.env.TEST_BUILD },
         preview: { host: 'localhost', port: 0 },
       })
-      await use(new Company(server.resolvedUrls!.local[0]!))
+      await use(server)
       await server.close()
     },
     { scope: 'worker' },
   ],
+  async company({ server }, use) {
+    const demo: DemoApi = server.config.plugins.find(({ name }) => name === 'demo-company')!.api
+    await demo.startAnew()
+    await use(new Company(server.resolvedUrls!.local[0]!))
+  },
   baseURL: ({ company }, use) => use(company.url),
-  calm: [
-    async ({ company }, use) => {
-      await use()
-      await company.control({ clear: true })
-    },
-    { auto: true },
-  ],
 })

@@ -62,7 +62,7 @@ const asPromotion = (page: Page) =>
 
 test('a shelf is paid for with goods from the van, once', async ({ page, company }) => {
   test.slow()
-  await company.signIn(page, 'caijh')
+  await company.signIn(page, 'sales')
   await openVisit(page)
   await payFee(page, '货物冲抵')
   const boxes = await findInVehicle(page, WATER)
@@ -99,7 +99,7 @@ test('a shelf is paid for with goods from the van, once', async ({ page, company
 
 test('of two lines with the same goods only the one that was opened changes', async ({ page, company }) => {
   test.slow()
-  await company.signIn(page, 'xumf')
+  await company.signIn(page, 'sales')
   await openVisit(page)
   await payFee(page, '货物冲抵')
   await findInVehicle(page, WATER)

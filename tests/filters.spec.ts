@@ -47,8 +47,8 @@ test('a list is narrowed down, and widened again', async ({ page, company }) => 
 })
 
 test('a range of dates reaches over the end of a year', async ({ page, company }) => {
-  await page.clock.setFixedTime('2025-01-10T10:00')
   await company.signIn(page, 'boss')
+  await page.clock.setFixedTime('2025-01-10T10:00')
   await openPage(page, 'pages/dev/choosers')
   for (const name of ['日期范围', '2025-01-05', '2024-12-30', '确认'])
     await page.getByRole('button', { name }).tap()

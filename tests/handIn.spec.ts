@@ -4,7 +4,6 @@ import { agree, button, inTown, settle, SHOP, startBill } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
-// The first list has a year of bills written before it.
 test.beforeEach(() => test.slow())
 
 const top = (page: Page) => page.locator('[data-route]:visible').last()

@@ -42,3 +42,13 @@ for (const { user, tabs, boxes, menus, others } of USERS)
     for (const name of menus) await expect(menu(name)).toBeVisible()
     for (const name of others) await expect(menu(name)).toBeHidden()
   })
+
+test('a menu is left with its page', async ({ page, company }) => {
+  await company.signIn(page, 'keeper')
+  await page.getByRole('button', { name: '工作台' }).tap()
+  const entered = () => page.evaluate(() => 'menuID' in localStorage)
+  await page.getByRole('button', { name: '库房档案' }).tap()
+  await expect.poll(entered).toBe(true)
+  await page.getByRole('button', { name: '返回' }).tap()
+  await expect.poll(entered).toBe(false)
+})

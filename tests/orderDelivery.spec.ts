@@ -3,7 +3,6 @@ import type { Bill } from '../demo/company/book.ts'
 import { agree, button } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
-// The first order has a year of bills written before it.
 test.beforeEach(() => test.slow())
 
 const order = (page: Page, billNo: string) => page.getByRole('article').filter({ hasText: billNo })

@@ -228,7 +228,7 @@ test('sales and returns are settled one after the other, the sale with a code th
   await expect(button(page, '销售应收')).toHaveText('销售应收(待结算)40元')
   await button(page, '现款').tap()
   await button(page, '结账').tap()
-  await page.clock.install()
+  await page.clock.install({ time: new Date() })
   await button(page, '提交').tap()
   await expect(page.getByAltText('收款二维码')).toBeVisible()
   // The app asks every three seconds whether he has paid.

@@ -27,7 +27,7 @@ test('what a salesman sells leaves his vehicle, and its flow leads to the bill',
   await expect(page.getByText('合计加载失败')).toBeVisible()
   await expect(page.getByRole('button', { name: '有货商品 –' })).toBeVisible()
   await expect(page.locator('dl').filter({ hasText: '货值' })).toContainText(/货值\s*–/)
-  await company.control({ clear: true })
+  await company.control({ mended: true })
 
   await page.getByPlaceholder('请输入商品').fill(WATER)
   const before = await boxesOf(page)

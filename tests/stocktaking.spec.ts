@@ -226,7 +226,7 @@ test('another period never stands under the sums of the former one', async ({ pa
   await expect(sum).toHaveText('–')
   // The last page asks for the sums, too.
   await expect(page.getByText('没有更多了')).toBeAttached()
-  await company.control({ clear: true })
+  await company.control({ mended: true })
   await button(page, '点击重试').tap()
   await expect(sum).toHaveText(/\d/)
 })

@@ -123,6 +123,7 @@ test('the keeper changes what a salesman has asked for, approves it, and loses n
   await lines(page).getByRole('button', { name: '增加' }).first().tap()
   await button(page, '返回').tap()
   await agree(page, '是否保留单据', '不保留')
+  await expect(page.getByText('编辑单据')).toBeHidden()
 
   await openPage(page, ENTRY)
   await expect(page.getByText('编辑单据')).toBeHidden()

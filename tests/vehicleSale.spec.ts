@@ -19,7 +19,6 @@ const cards = (page: Page) => top(page).getByRole('article')
 const field = (page: Page, name: string | RegExp) => top(page).getByRole('textbox', { name })
 const tab = (page: Page, name: string) => top(page).getByRole('tab', { name }).tap()
 
-/** Other walks make new customers, who may stand before a shop. */
 async function openShop(page: Page, shop: string) {
   await openPage(page, 'pages/functions/signList')
   await top(page).getByPlaceholder('请输入客户名称、手机号').fill(shop)
@@ -51,7 +50,6 @@ async function debt(page: Page) {
   return Number(/欠款余额：(-?[\d.]+)/.exec(text)![1])
 }
 
-/** A visit that stays open would be in the way of other walks. */
 async function signOut(page: Page, shop: string) {
   await openShop(page, shop)
   await button(page, '签退').tap()
@@ -148,7 +146,8 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await button(page, '抹角').tap()
   await expect(field(page, '优惠金额')).toHaveValue('0.05')
   await field(page, '欠款').fill('9')
-  await button(page, '支付方式').tap()
+  // As a screen reader clicks, without a press that leaves the field.
+  await button(page, '支付方式').dispatchEvent('click')
   await field(page, '现金').fill('4')
   await button(page, '请选择').tap()
   await button(page, '微信').tap()
@@ -181,7 +180,6 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await take(page, '瓶')
   await toSettlement(page, 1)
   expect(await debt(page)).toBeCloseTo(owed + 9)
-  await signOut(page, OWED_SHOP)
 })
 
 test('the carts of the van survive a killed app, and are printed before they are sold', async ({
@@ -211,7 +209,6 @@ test('the carts of the van survive a killed app, and are printed before they are
   await expect(note).toHaveValue('整箱')
   await button(page, '打印').tap()
   expect(await print(page)).toContain('车销卸货清单')
-  await signOut(page, SHOP)
 })
 
 test('a sale whose answer was lost is still in doubt at the next visit', async ({ page: first, company }) => {
@@ -248,7 +245,6 @@ test('a sale whose answer was lost is still in doubt at the next visit', async (
   await toSettlement(page, 1)
   await button(page, '提交').tap()
   await agree(page, '你确定要提交么？', '取消')
-  await signOut(page, SHOP)
 })
 
 test('what comes back over the counter is paid out', async ({ page, company }) => {

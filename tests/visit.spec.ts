@@ -7,8 +7,6 @@ import { expect, openPage, test } from './company.ts'
 const HERE = { latitude: 24.4783, longitude: 118.0835 }
 test.use({ permissions: ['geolocation'], geolocation: HERE })
 
-// Each walk has a salesman of its own: a visit stays open when a walk fails.
-
 const openShop = async (page: Page, name = SHOP) => {
   await page.getByRole('article').getByText(name).tap()
   await expect(page.getByRole('heading', { name })).toBeVisible()
@@ -92,7 +90,7 @@ test('photos and a rating are sent before the visit ends', async ({ page, compan
     navigator.canShare = () => true
     navigator.share = async (shared) => void (document.title = `shared ${shared!.files![0]!.type}`)
   })
-  await company.signIn(page, 'liuzy')
+  await company.signIn(page, 'sales')
   await loadCamera(page)
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
@@ -137,7 +135,7 @@ test('photos and a rating are sent before the visit ends', async ({ page, compan
 
 test('photos taken at one shop are neither shown nor lost at the next', async ({ page, company }) => {
   test.slow()
-  await company.signIn(page, 'zhengxl')
+  await company.signIn(page, 'sales')
   await loadCamera(page)
   await openPage(page, 'pages/functions/signList?order=3')
   const open = (shop: string) => page.getByRole('article').getByText(shop).tap()
@@ -168,7 +166,7 @@ test('a photo that cannot be loaded is named, and the others are shared', async 
     navigator.canShare = () => true
     navigator.share = () => Promise.reject(new Error())
   })
-  await company.signIn(page, 'guowb')
+  await company.signIn(page, 'sales')
   const visitPics = ['poster-1.svg', 'gone.jpg'].map((name) => `${company.url}android/files/${name}`)
   await page.evaluate(
     `navigateTo('/pages/functions/displayPhotoShare').then((page) => page.emit('params', ${JSON.stringify({ visitPics })}))`,
@@ -186,7 +184,7 @@ test('a visit that begins with a photo is offered again after the app was killed
 }) => {
   test.slow()
   await company.control({ settings: { isPhotoSignIn: 'Y' } })
-  await company.signIn(page, 'huangzq', { isRemembered: true })
+  await company.signIn(page, 'sales', { isRemembered: true })
   await loadCamera(page)
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
@@ -200,7 +198,7 @@ test('a visit that begins with a photo is offered again after the app was killed
 })
 
 test('who is too far away, or nowhere, reads why he cannot sign in', async ({ context, page, company }) => {
-  await company.signIn(page, 'wuyl')
+  await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
   await context.setGeolocation({ ...HERE, latitude: HERE.latitude + 0.02 })
@@ -210,7 +208,7 @@ test('who is too far away, or nowhere, reads why he cannot sign in', async ({ co
 })
 
 test('lost answers to signing in and out end in one visit that is closed once', async ({ page, company }) => {
-  await company.signIn(page, 'caijh')
+  await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')
   await openShop(page)
   await company.control({ path: 'signSubmitMobile', isLost: true })
@@ -222,7 +220,7 @@ test('lost answers to signing in and out end in one visit that is closed once', 
 
 test('the shops are there although the phone finds no place', async ({ page, company }) => {
   await page.addInitScript(() => (navigator.geolocation.getCurrentPosition = () => {}))
-  await company.signIn(page, 'xumf')
+  await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')
   await expect(page.getByRole('article').first()).toBeVisible()
 })

@@ -1,6 +1,16 @@
 import type { Page } from '@playwright/test'
 import type { Bill } from '../demo/company/book.ts'
-import { agree, button, chooseCustomer, findGoods, inTown, killApp, SHOP, takeGoods, WATER } from './bill.ts'
+import {
+  agree,
+  button,
+  chooseCustomer,
+  findGoods,
+  inTown,
+  killApp,
+  openVisit,
+  takeGoods,
+  WATER,
+} from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
@@ -69,14 +79,8 @@ test('an order of a visit holds a sale, a set, a gift, a return and an exchange'
   company,
 }) => {
   test.slow()
-  await company.signIn(page, 'liuzy')
-  await openPage(page, 'pages/functions/signList')
-  await lines(page).getByText(SHOP).tap()
-  await button(page, '签到').tap()
-  const again = button(page, '继续')
-  await again.or(button(page, '签退')).first().waitFor()
-  if (await again.isVisible()) await again.tap()
-  await expect(button(page, '签退')).toBeVisible()
+  await company.signIn(page, 'sales')
+  await openVisit(page)
 
   await button(page, '访销单').tap()
   await chooseWarehouse(page)

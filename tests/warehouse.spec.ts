@@ -4,7 +4,6 @@ import { agree, button, drag, inTown } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
-// The first order has a year of bills written before it.
 test.beforeEach(() => test.slow())
 
 const cards = (page: Page) => page.getByRole('article')

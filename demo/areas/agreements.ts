@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now, thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import {
   checkGoods,
@@ -153,7 +154,7 @@ function add({ company, user, body }: UserCall) {
     ...counts,
     ...(assignWay === 3 ? range : { itemBrandIDList: [], brandIDList: [], itemTypeIDList: [] }),
     templateName: Number(body.isTemplate) === 1 ? text(body.templateName) : '',
-    createTime: dayjs().format('YYYY-MM-DD HH:mm'),
+    createTime: now().format('YYYY-MM-DD HH:mm'),
   })
 }
 
@@ -181,13 +182,12 @@ const operation = (button: string, operate: (call: UserCall, agreement: Agreemen
 const decide = (decision: 1 | 5, button: string) =>
   operation(button, (_, agreement) => {
     if (agreement.decision) throw new Refusal(`协议${stateText(agreement)}，不能${button}`)
-    Object.assign(agreement, { decision, checkTime: dayjs().format('YYYY-MM-DD HH:mm') })
+    Object.assign(agreement, { decision, checkTime: now().format('YYYY-MM-DD HH:mm') })
   })
 
 /** The next period, as a bill of today. */
-const draftOf = ({ company, user, body }: UserCall): Omit<Draft, 'billType'> => ({
-  date: company.today,
-  time: dayjs().format('HH:mm'),
+const draftOf = ({ user, body }: UserCall): Omit<Draft, 'billType'> => ({
+  ...thisMinute(),
   userID: user.id,
   visitNo: body.shopSalesBillNo || undefined,
   remark: text(body.remark),
@@ -418,7 +418,7 @@ export default {
     const { id, revisits, huiFangIsMust } = agreement
     if (huiFangIsMust && !body.picture) throw new Refusal('请至少拍一张照片')
     revisits.push({
-      ...{ id: `${id}${revisits.length + 1}`, createTime: dayjs().format('YYYY-MM-DD HH:mm:ss') },
+      ...{ id: `${id}${revisits.length + 1}`, createTime: now().format('YYYY-MM-DD HH:mm:ss') },
       ...{ userID: user.id, remark: text(body.remark), picture: text(body.picture) },
     })
   }),

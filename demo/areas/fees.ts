@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import { ACCOUNTS, owed, paid, type Draft } from '../company/book.ts'
 import { feeTypesOf } from '../company/fees.ts'
 import { money } from '../company/money.ts'
@@ -53,8 +53,7 @@ function save(call: UserCall, accountID: string, own: Partial<Draft>) {
   const [bill] = postBills(company, [
     {
       billType: 'FYD',
-      date: company.today,
-      time: dayjs().format('HH:mm'),
+      ...thisMinute(),
       userID: text(body.handId || user.id),
       entryUserID: user.id,
       payType: body.payType,

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { isBooked, isUndone, statusText } from '../company/billKinds.ts'
 import { billsMatching } from '../company/billsMatching.ts'
@@ -190,8 +190,6 @@ function report({ company, body }: UserCall) {
   return { pageData: { records, total: found.length } }
 }
 
-const now = (company: Company) => ({ date: company.today, time: dayjs().format('HH:mm') })
-
 /** What a client sends of a lend bill. */
 function contentOf({ company, user, body }: UserCall) {
   const { billStatus, lendReason, reDate } = body
@@ -212,7 +210,7 @@ function add(call: UserCall) {
   const { company, user, body } = call
   const { customerID } = company.customerWith(body.customerID)
   const head = { billType: 'JHD', userID: user.id, customerID, visitNo: body.shopSalesBillNo } as const
-  postBills(company, [{ ...now(company), ...head, ...contentOf(call) }])
+  postBills(company, [{ ...thisMinute(), ...head, ...contentOf(call) }])
 }
 
 function update(call: UserCall) {
@@ -241,7 +239,7 @@ function giveBack({ company, user, body }: UserCall) {
   const isOrder = body.stillType === 'ORDER'
   const [back] = postBills(company, [
     {
-      ...now(company),
+      ...thisMinute(),
       ...(isOrder
         ? { billType: 'JOD', billStatus: 'A' }
         : { billType: 'JRD', totalAmt: 0, ...reviewedBy(user) }),

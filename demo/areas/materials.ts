@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import { nameOf } from '../company/billTexts.ts'
 import type { Bill } from '../company/book.ts'
 import { entryGoods } from '../company/entryGoods.ts'
@@ -103,9 +103,9 @@ function save(call: UserCall, isRecycled: boolean): string {
     moveOn(company, [bill], billStatus, content)
     company.book.settle(bill, content.postings)
   } else {
-    const now = { date: company.today, time: dayjs().format('HH:mm'), userID: user.id }
+    const head = { ...thisMinute(), userID: user.id }
     const billType = isRecycled ? 'WLHS' : 'WLTF'
-    ;[bill] = postBills(company, [{ billType, billStatus, customerID, ...now, ...content }])
+    ;[bill] = postBills(company, [{ billType, billStatus, customerID, ...head, ...content }])
     if (former) moveOn(company, [former], 'D')
   }
   company.materials.facts.set(bill!.billNo, facts)

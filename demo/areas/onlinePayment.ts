@@ -1,4 +1,5 @@
 import { renderSVG } from 'uqr'
+import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { ACCOUNTS, owed, paid, type Posting } from '../company/book.ts'
 import { isPaidOnline, isToPayOnline, openOnline, QUESTIONS_TO_PAY } from '../company/payment.ts'
@@ -29,7 +30,7 @@ function createCode({ company, body }: UserCall) {
   const fen = Math.round(openOnline(company, bills) * 100)
   if (!fen || Number(body.amount) !== fen) throw new Refusal('收款金额与单据不符')
 
-  const payOrderId = `P${Date.now()}${company.onlineOrders.size}`
+  const payOrderId = `P${now().valueOf()}${company.onlineOrders.size}`
   company.onlineOrders.set(payOrderId, { bills, questions: 0 })
   const text = `演示付款码 ${body.billNo} ￥${fen / 100}`
   const picture = () => `data:image/svg+xml,${encodeURIComponent(renderSVG(text, { border: 2 }))}`

@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { offsetDistance } from '../../src/domain/distance.ts'
+import { thisMinute } from '../clock.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import { kindOf } from '../company/billKinds.ts'
 import { countText, headOf } from '../company/billTexts.ts'
@@ -162,7 +162,8 @@ export default {
     const paidFor = Number(body.payAmt || 0) + Number(body.arrearAmt || 0) + Number(body.prePayAmt || 0)
     const { isFree } = kindOf(order)
     const materials = materialsWithGoods(call, {
-      ...{ date: company.today, time: dayjs().format('HH:mm'), userID: user.id },
+      ...thisMinute(),
+      userID: user.id,
       customerID: order.customerID!,
     })
     company.warehouseBills.reload(order, delivery.vehicleID)

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import { nameOf } from '../company/billTexts.ts'
 import { INTENTIONS, type Prospect, type ProspectVisit } from '../company/prospects.ts'
 import { helpCodeOf } from '../company/suppliers.ts'
@@ -76,7 +76,7 @@ function visit({ company, user, body }: UserCall, shopID: string, shopName: stri
     shopID,
     shopName,
     userID: user.id,
-    time: dayjs().format('YYYY-MM-DD HH:mm:ss'),
+    time: now().format('YYYY-MM-DD HH:mm:ss'),
     contacts: text(body.contacts),
     post: text(body.post),
     contactsPhone: text(body.contactsPhone),

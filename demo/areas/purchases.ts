@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { statusText } from '../company/billKinds.ts'
 import {
@@ -108,8 +108,7 @@ function contentOf({ company, body }: UserCall, kind: Kind, lines: BillLine[], p
 
 function enter({ company, user }: UserCall, kind: Kind, billStatus: 'A' | 'B', content: Partial<Draft>) {
   const { billType } = KINDS[kind]
-  const now = { date: company.today, time: dayjs().format('HH:mm') }
-  const [bill] = postBills(company, [{ billType, billStatus, ...now, userID: user.id, ...content }])
+  const [bill] = postBills(company, [{ billType, billStatus, ...thisMinute(), userID: user.id, ...content }])
   return { billNo: bill!.billNo, billType }
 }
 

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { smallestUnits, type BillLine, type BillType } from '../company/book.ts'
 import { money, sum } from '../company/money.ts'
@@ -33,8 +33,7 @@ function save(call: UserCall, billType: BillType) {
     {
       billType,
       billStatus: 'A',
-      date: company.today,
-      time: dayjs().format('HH:mm'),
+      ...thisMinute(),
       userID: user.id,
       customerID,
       ...(billType !== 'XTY' && { outWarehouseID: warehouse.warehouseID }),

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import { nameOf } from '../company/billTexts.ts'
 import { smallestUnits, type BillLine } from '../company/book.ts'
 import { qtyText } from '../company/goods.ts'
@@ -56,7 +56,7 @@ export default {
   [`${REPORTS}upload`]: signedIn((call) => {
     const { company, user, body } = call
     const { customerID } = company.customerWith(body.customerId)
-    const head = { customerID, userID: user.id, time: dayjs().format('YYYY-MM-DD HH:mm') }
+    const head = { customerID, userID: user.id, time: now().format('YYYY-MM-DD HH:mm') }
     return headOf(
       call,
       company.shopStock.add({ ...head, lines: sentLines(call), remark: String(body.remark ?? '') }),

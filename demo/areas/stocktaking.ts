@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { statusText } from '../company/billKinds.ts'
 import { billsMatching, type BillQuery } from '../company/billsMatching.ts'
@@ -42,8 +42,14 @@ function newCount(
   inWarehouseID: string,
   more: Pick<Bill, 'userID' | 'lines'> & Partial<Bill>,
 ) {
-  const now = { date: company.today, time: dayjs().format('HH:mm') }
-  const count = { billType: 'PKD', billStatus: 'A', inWarehouseID, totalAmt: 0, ...now, ...more } as const
+  const count = {
+    billType: 'PKD',
+    billStatus: 'A',
+    inWarehouseID,
+    totalAmt: 0,
+    ...thisMinute(),
+    ...more,
+  } as const
   const [bill] = postBills(company, [count])
   return { billNo: bill!.billNo, billType: 'PKD' }
 }

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import { isUndone, statusText } from '../company/billKinds.ts'
 import { billsMatching, type BillQuery } from '../company/billsMatching.ts'
 import { headOf, houseOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
@@ -174,8 +174,7 @@ export const unsavedTransfer = (call: UserCall): Bill =>
   unsavedBill({
     billType: 'DBD',
     billStatus: 'A',
-    date: call.company.today,
-    time: dayjs().format('HH:mm'),
+    ...thisMinute(),
     userID: call.user.id,
     ...housesIn(call),
     lines: linesIn(call),
@@ -240,10 +239,9 @@ function enter(call: UserCall, billStatus: 'A' | 'B', former?: unknown) {
 
   const more = { ...content, ...(isPosted && reviewedBy(user)) }
   if (!former) {
-    const now = { date: company.today, time: dayjs().format('HH:mm') }
     // On the older pages the office says whose goods they are.
     const userID = String(body.salesmanID || user.id)
-    const [bill] = postBills(company, [{ billType: 'DBD', billStatus, userID, ...now, ...more }])
+    const [bill] = postBills(company, [{ billType: 'DBD', billStatus, userID, ...thisMinute(), ...more }])
     return { billNo: bill!.billNo, billType: 'DBD' }
   }
   const bill = company.book.billWith(former)

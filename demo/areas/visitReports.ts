@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { isUndone } from '../company/billKinds.ts'
 import { nameOf } from '../company/billTexts.ts'
@@ -137,7 +138,7 @@ function comment({ company, user, body }: UserCall) {
   const text = String(body.commentContent ?? '')
   if (!text) throw new Refusal('请输入评论内容')
   const visit = visitWith(company, ({ billNo }) => billNo === body.billNo)
-  const added = { userID: user.id, text, time: dayjs().format('YYYY-MM-DD HH:mm'), isRead: false }
+  const added = { userID: user.id, text, time: now().format('YYYY-MM-DD HH:mm'), isRead: false }
   visit.comments = [added, ...visit.comments]
   return commentRow(company, added)
 }

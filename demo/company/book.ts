@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import type { Choice } from '../lists.ts'
 import { isBooked, isUndone, type BillStatus, type BillType } from './billKinds.ts'
 import type { FeeFacts } from './fees.ts'
@@ -311,7 +311,7 @@ export class Book {
     const bill = unsavedBill(draft)
     bill.billNo = this.nextNumber(billType, date)
     bill.postings = NONE
-    bill.time ||= dayjs().format('HH:mm')
+    bill.time ||= now().format('HH:mm')
     if (draft.totalAmt === undefined) bill.totalAmt = sum(lines, (line) => line.totalAmt)
     for (const part of bill.bills ?? NONE) part.coverNo = bill.billNo
     listAt(this.byDate, date).push(bill)

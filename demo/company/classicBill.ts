@@ -1,5 +1,5 @@
-import dayjs from 'dayjs'
 import { toFixedRe } from '../../src/domain/rounding.ts'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { fromJson, Refusal, type UserCall } from '../route.ts'
 import { CASH, type BillLine } from './book.ts'
@@ -68,8 +68,7 @@ export function classicHead({ company, user, body }: UserCall) {
   const { customerID } = company.customerWith(body.customerID)
   return {
     billStatus: 'A',
-    date: company.today,
-    time: dayjs().format('HH:mm'),
+    ...thisMinute(),
     userID: user.id,
     customerID,
     remark: String(body.remark ?? ''),

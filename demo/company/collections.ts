@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { fromJson, Refusal, type UserCall } from '../route.ts'
 import {
@@ -35,10 +35,19 @@ function clearing(debts: readonly Debt[], billNo: unknown, brandID: unknown, amo
   return { bill: debt.bill, brandID: debt.brandID, amount }
 }
 
-export function headOfCollection({ company, user, body }: UserCall) {
+/** A bill under a brand, as the lists of a unit know it. */
+export const debtID = ({ bill, brandID }: Pick<Debt, 'bill' | 'brandID'>) => `${bill.billNo}-${brandID}`
+
+/** What is open on a bill can be paid once. */
+function refuseRepeated(clearings: readonly Clearing[]) {
+  const ids = clearings.map(debtID)
+  const at = ids.findIndex((id, place) => ids.indexOf(id) < place)
+  if (at >= 0) throw new Refusal(`单据${clearings[at]!.bill.billNo}重复，请重新选择`)
+}
+
+export function headOfCollection({ user, body }: UserCall) {
   return {
-    date: company.today,
-    time: dayjs().format('HH:mm'),
+    ...thisMinute(),
     billStatus: 'B',
     entryUserID: user.id,
     ...reviewedBy(user),
@@ -80,6 +89,7 @@ export function collectFromShop(call: UserCall): Bill {
   const clearings = rows
     ? rows.map((row) => clearing(debts, row.soureBillNo, brandID, amountIn(row.strikAmt)))
     : book.debtsPaidBy(customerID, totalAmt, brandID)
+  refuseRepeated(clearings)
   if (sum(clearings, ({ amount }) => amount) !== totalAmt || money(payAmt + discountAmt) !== totalAmt)
     throw new Refusal('收款合计与单据结算金额不符')
   const draft: Draft = {
@@ -105,9 +115,6 @@ function takenFromAdvances({ book }: Company, { shops }: Unit, brandID: string, 
   return postings
 }
 
-/** A bill under a brand, as the lists of a unit know it. */
-export const debtID = ({ bill, brandID }: Pick<Debt, 'bill' | 'brandID'>) => `${bill.billNo}-${brandID}`
-
 /** Money from a unit, and what it has paid in advance, for bills of its shops. */
 export function collectFromUnit(call: UserCall): Bill {
   const { company, body } = call
@@ -120,6 +127,7 @@ export function collectFromUnit(call: UserCall): Bill {
     return { ...clearing(debts, row.billNo, debt?.brandID, amountIn(row.thisPayAmt)), discountAmt }
   })
   if (!clearings.length || clearings.some(({ amount }) => !amount)) throw new Refusal('请选择要结算的单据')
+  refuseRepeated(clearings)
 
   const [payAmt, prePayAmt, discountAmt] = [body.payAmt, body.prePayAmt, body.discountAmt].map(amountIn) as [
     number,

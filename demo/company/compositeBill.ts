@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import { Refusal, type UserCall } from '../route.ts'
 import { isUndone } from './billKinds.ts'
 import type { Bill, CompositeBill, Draft } from './book.ts'
@@ -32,8 +32,7 @@ export function saveComposite(call: UserCall): CompositeBill {
   if (!customer) throw new Refusal('请选择客户')
   if (body.billStatus !== 'A' && body.billStatus !== 'B') throw new Refusal('单据状态不正确')
   const common = {
-    date: company.today,
-    time: dayjs().format('HH:mm'),
+    ...thisMinute(),
     userID: user.id,
     customerID: customer.customerID,
     billStatus: body.billStatus as Bill['billStatus'],

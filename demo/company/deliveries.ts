@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isVoid, kindOf, statusText, type BillStatus } from './billKinds.ts'
@@ -45,8 +45,7 @@ export function handOver(company: Company, order: Bill, user: Staff, { lines, pa
   const [delivery] = postBills(company, [
     {
       billType: billType!,
-      date: company.today,
-      time: dayjs().format('HH:mm'),
+      ...thisMinute(),
       ...{ lines: [...lines], userID, customerID, outWarehouseID, inWarehouseID },
       ...{ discountAmt, postings, totalAmt: money(total - discountAmt) },
       entryUserID: user.id,

@@ -47,6 +47,9 @@ const PICTURES = ['poster-1.svg', 'poster-2.svg'].map((name) => `/android/files/
 const NO_PICTURES: string[] = []
 const COMMENTS = ['堆头陈列得不错', '货架第二层空了，记得补货', '竞品在做活动，下次多留意']
 
+/** The last minute of the working hours. */
+const EVENING = 0.999
+
 /** "08:05" for each minute of the day. */
 const CLOCK = Array.from(
   { length: 24 * 60 },
@@ -85,14 +88,16 @@ const ORDERS: readonly (readonly [part: number, billType: BillType])[] = [
 
 /**
  * The company's past, day by day: salesmen on their rounds, orders that are dispatched and delivered, debts
- * that are collected, goods that are bought. Each day has its own seed, so a restart tells the same story.
+ * that are collected, goods that are bought. Each day has its own seed, so a restart tells the same story. That holds
+ * for a start on another day, too, whose past begins on another day: what depends on the days before draws its chances
+ * from a branch, or it would change all that follows.
  */
 export class History {
   private next: dayjs.Dayjs
   private random = new Random(0)
   /** What happens on a day: when, as a part of the working hours, and what. */
-  private work: [part: number, act: (now: Moment) => void][] = []
-  private openOrders: Bill[] = []
+  private work: { part: number; random: Random; act: (now: Moment) => void }[] = []
+  private openOrders: { order: Bill; random: Random }[] = []
   private openCount?: Bill
   private readonly bestsellers: Goods[]
   /** What each salesman carries, by vehicle; he sells nothing else from it. */
@@ -106,9 +111,9 @@ export class History {
     private readonly company: Company,
     private readonly book: Book,
     shelves: Stock,
-    firstDay: string,
+    firstDay: dayjs.Dayjs,
   ) {
-    this.next = dayjs(firstDay)
+    this.next = firstDay
     this.carried = new Map(
       company.warehouses
         .filter(({ warehouseType }) => warehouseType === 'C')
@@ -130,13 +135,15 @@ export class History {
       this.live(this.next, shops, isOver ? [8 * 60, 18 * 60] : [minute > 9 * 60 ? 8 * 60 : 0, minute])
     }
     // Nobody has said yet who brings some of those that are loaded.
-    for (const order of this.openOrders)
+    for (const { order } of this.openOrders)
       if (order.billType === 'FX' && order.billStatus === 'D' && Number(order.billNo.slice(-4)) % 3 === 1) {
         order.vehicleID = vehicleOf(this.company, order)?.warehouseID
         order.deliverUserID = undefined
       }
     // What goes through the warehouse is in the users' hands from now on.
-    this.openOrders = this.openOrders.filter(({ billType }) => billType !== 'FX' && billType !== 'DH')
+    this.openOrders = this.openOrders.filter(
+      ({ order: { billType } }) => billType !== 'FX' && billType !== 'DH',
+    )
   }
 
   private shopsBySalesman() {
@@ -152,16 +159,17 @@ export class History {
     for (const bill of this.book.byDate.get(day.subtract(1, 'day').format('YYYY-MM-DD')) ?? [])
       Object.assign(bill, this.handedIn)
 
-    this.deliverOrders()
     for (const [userID, own] of shops) this.makeRounds(userID, own, day.day() === 0 ? 3 : 8)
     this.keepHouse()
     this.payFees(day)
-    for (const [part, act] of this.work.sort(([a], [b]) => a - b)) {
+    this.plan((now) => this.moveGoods(now), EVENING)
+    this.deliverOrders()
+    for (const { part, random, act } of this.work.sort((a, b) => a.part - b.part)) {
       const time = CLOCK[Math.floor(opening + part * (closing - opening))]!
+      this.random = random
       act({ date, time, ...(part < 0.4 && this.handedIn) })
     }
     this.work = []
-    this.moveGoods({ date, time: CLOCK[Math.max(opening, closing - 1)]! })
   }
 
   /** In the evening the vehicles are emptied, and loaded for the next day. */
@@ -188,23 +196,31 @@ export class History {
   }
 
   private plan(act: (now: Moment) => void, part = this.random.next()) {
-    this.work.push([part, act])
+    this.work.push({ part, random: this.random.branch(), act })
+  }
+
+  private apart(act: () => void) {
+    const { random } = this
+    this.random = random.branch()
+    act()
+    this.random = random
   }
 
   /** A day to dispatch, a day to deliver; a few are called off. */
   private deliverOrders() {
     const drivers = this.company.staff.filter(({ userTypeCode }) => userTypeCode === '003')
-    for (const order of this.openOrders) {
+    for (const { order, random } of this.openOrders) {
       const { void: called, done } = kindOf(order)
-      if (this.random.chance(0.02)) order.billStatus = called as BillStatus
+      this.random = random
+      if (random.chance(0.02)) order.billStatus = called as BillStatus
       else {
         order.billStatus = String.fromCharCode(order.billStatus.charCodeAt(0) + 1) as BillStatus
-        order.deliverUserID ??= this.random.pick(drivers).id
+        order.deliverUserID ??= random.pick(drivers).id
         if (order.billStatus === done) this.plan((now) => this.deliver(order, now))
       }
     }
     this.openOrders = this.openOrders.filter(
-      (order) => !isUndone(order) && order.billStatus !== kindOf(order).done,
+      ({ order }) => !isUndone(order) && order.billStatus !== kindOf(order).done,
     )
   }
 
@@ -235,19 +251,18 @@ export class History {
         (stop + this.random.next()) / count,
       )
     }
-    const sold = this.soldYesterday(vehicle)
-    if (sold.length)
-      this.plan((now) =>
-        this.write({
-          ...now,
-          userID,
-          billType: 'DBD',
-          billStatus: this.stateOf('A', 0.1),
-          outWarehouseID: MAIN_HOUSE,
-          inWarehouseID: vehicle,
-          lines: sold,
-        }),
-      )
+    const lines = this.soldYesterday(vehicle)
+    const move = {
+      userID,
+      billType: 'DBD',
+      outWarehouseID: MAIN_HOUSE,
+      inWarehouseID: vehicle,
+      lines,
+    } as const
+    this.apart(() => {
+      if (lines.length)
+        this.plan((now) => this.write({ ...now, ...move, billStatus: this.stateOf('A', 0.1) }))
+    })
   }
 
   /** A salesman loads again what has left his vehicle. */
@@ -293,7 +308,7 @@ export class History {
       remark: hasRemark ? random.pick(REMARKS) : '',
       pictures: hasRemark && random.chance(0.5) ? [random.pick(PICTURES)] : NO_PICTURES,
     }
-    this.collect(head)
+    this.apart(() => this.collect(head))
     const meet = random.chance(0.15) ? this.company.orderMeets.get(customerID)?.[0] : undefined
     if (random.chance(0.35)) {
       const state = { billStatus: this.stateOf('A', 0.02) }
@@ -345,9 +360,15 @@ export class History {
     }
     // Some shops write their orders online.
     const isMall = billType === 'XSY' && Number(head.customerID) % 11 === 0
-    this.openOrders.push(
-      this.write({ ...head, ...house, billType, billStatus: 'A', lines, ...(isMall && { isMall }) }),
-    )
+    const order = this.write({
+      ...head,
+      ...house,
+      billType,
+      billStatus: 'A',
+      lines,
+      ...(isMall && { isMall }),
+    })
+    this.openOrders.push({ order, random: this.random.branch() })
   }
 
   /** Shops pay at once, in part, or later; what was paid in advance is used first. */
@@ -396,23 +417,25 @@ export class History {
     const keeper = random.pick(company.staff.filter(({ userTypeCode }) => userTypeCode === '005')).id
     for (let purchase = random.int(3, 5); purchase > 0; purchase--)
       this.plan((now) => {
-        const { supplierID } = random.pick(company.suppliers)
+        const { supplierID } = this.random.pick(company.suppliers)
         const lines = this.atCost(this.lines(12, 18))
         const total = sum(lines, (line) => line.totalAmt)
         const { arrearAmt, prePayAmt } = book.brandBalanceOf(supplierID, GENERAL_BRAND)
         const remark = arrearAmt > 0 ? '付清上次货款' : ''
         const head = { ...now, userID: keeper, supplierID, inWarehouseID: MAIN_HOUSE, lines, remark }
-        const round = Math.ceil(Math.max(0, total - prePayAmt) / 5000) * 5000
-        // One supplier is paid with the next delivery, another in advance and in round sums, the third at once.
+        const filled = Math.ceil(total / 5000) * 5000 - prePayAmt
+        // One supplier is paid with the next delivery, another's advance is first filled up to a round sum, the third is
+        // paid at once.
         const postings = [
           [paid(BANK, -arrearAmt), owed(-arrearAmt), owed(total)],
-          [paid(BANK, -round), advanced(round - total)],
+          [paid(BANK, -filled), advanced(money(filled - total))],
           [paid(BANK, -total)],
         ][Number(supplierID) % 3]
         this.write({ ...head, billType: 'CGD', billStatus: this.stateOf('A', 0.03), postings })
       })
-    if (random.chance(0.3) && this.returned.length)
+    if (random.chance(0.3))
       this.plan((now) => {
+        if (!this.returned.length) return
         const lines = this.atCost(this.returned).map((line) => ({ ...line, causeDesc: '破损' }))
         this.returned = []
         const postings = [
@@ -421,14 +444,14 @@ export class History {
             sum(lines, (line) => line.totalAmt),
           ),
         ]
-        const { supplierID } = random.pick(company.suppliers)
+        const { supplierID } = this.random.pick(company.suppliers)
         const head = { ...now, userID: keeper, supplierID, outWarehouseID: RETURN_HOUSE }
         this.write({ ...head, billType: 'CGT', lines, postings })
       })
-    if (!this.openCount || random.chance(0.15))
+    // One warehouse is always being counted.
+    if (random.chance(0.15) || !this.openCount)
       this.plan((now) => {
-        // One warehouse is always being counted.
-        if (this.openCount?.billStatus === 'A') this.finishCount(this.openCount)
+        this.apart(() => this.openCount?.billStatus === 'A' && this.finishCount(this.openCount))
         const lines = this.lines(20, 2)
         const head = { ...now, userID: keeper, inWarehouseID: COUNTED_HOUSE, lines, totalAmt: 0 }
         this.openCount = this.write({ ...head, billType: 'PKD', billStatus: 'A' })
@@ -461,7 +484,9 @@ export class History {
       this.plan((now) => {
         const postings = [paid(totalAmt > 1000 ? BANK : CASH, -totalAmt)]
         const head = { ...now, userID, customerID, feeName, payType }
-        const billStatus = random.chance(0.7) ? 'C' : random.pick(['A', 'B', 'B', 'B', 'D', 'E'] as const)
+        const billStatus = this.random.chance(0.7)
+          ? 'C'
+          : this.random.pick(['A', 'B', 'B', 'B', 'D', 'E'] as const)
         this.write({ ...head, billType: 'FYD', billStatus, totalAmt, postings })
       })
     for (const [name, kind, least, most] of DAILY_FEES) pay(name, kind, random.int(least, most))

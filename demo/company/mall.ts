@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { toFixedRe } from '../../src/domain/rounding.ts'
+import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { smallestUnits, type Bill } from './book.ts'
@@ -350,7 +351,7 @@ export class Mall {
 
   private write(order: Pick<MallOrder, 'memberId' | 'status' | 'receiver' | 'items'> & Partial<MallOrder>) {
     const id = String(++this.count)
-    const time = dayjs()
+    const time = now()
     this.orders.unshift({
       ...{ id, orderSn: `SC${time.format('YYYYMMDD')}${id.padStart(6, '0')}` },
       createTime: time.format('YYYY-MM-DD HH:mm:ss'),

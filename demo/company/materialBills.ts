@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import { Refusal, type UserCall } from '../route.ts'
 import { advanced, paid, type Bill, type Draft, type Posting } from './book.ts'
 import { amountOf, type MaterialFacts, type MaterialLine } from './materials.ts'
@@ -59,7 +59,7 @@ export function materialBill(
       .filter(({ payAmt }) => Number(payAmt))
       .map(({ accountName, payAmt }) => `${accountName}:${payAmt}`)
       .join(' '),
-    ...(isApproved && { recorded: { by: user.userName, time: dayjs().format('YYYY-MM-DD HH:mm') } }),
+    ...(isApproved && { recorded: { by: user.userName, time: now().format('YYYY-MM-DD HH:mm') } }),
   }
   const content = {
     [isRecycled ? 'inWarehouseID' : 'outWarehouseID']: house?.warehouseID,

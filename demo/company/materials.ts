@@ -129,15 +129,17 @@ export class Materials {
     if (this.facts.size) return
     const { customers, staff, today } = this.company
     const handedIn = { billTakenBy: staff[0]!.id, moneyTakenBy: staff[0]!.id }
-    const lastYear = dayjs(today).startOf('year').subtract(1, 'year')
     const tell = (billType: 'WLTF' | 'WLHS', at: number) => {
       const { customerID, salesmanID } = customers[at * 25 + 13]!
       const { materialID, investRecoverPrice: invPrice } = this.with(at % 3 ? 301 : 403)
       const barCode = at % 3 ? `GX${1001 + at}` : ''
-      const [sign, firstMonth] = billType === 'WLTF' ? [1, 3] : [-1, 9]
+      const [sign, monthsAgo] = billType === 'WLTF' ? [1, 18] : [-1, 12]
       const { billNo, date, time } = book.add({
         ...{ billType, billStatus: 'B', customerID, userID: salesmanID, totalAmt: invPrice, ...handedIn },
-        ...{ date: lastYear.month(firstMonth).add(at, 'day').format('YYYY-MM-DD'), time: '11:20' },
+        ...{
+          date: dayjs(today).subtract(monthsAgo, 'month').add(at, 'day').format('YYYY-MM-DD'),
+          time: '11:20',
+        },
         postings: [paid(CASH, sign * invPrice)],
       })
       this.facts.set(billNo, {

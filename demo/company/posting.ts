@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked, isUndone, kindOf, statusText } from './billKinds.ts'
@@ -22,7 +22,7 @@ import { openCounts } from './stocktaking.ts'
 /** Who approves a bill, and when. */
 export const reviewedBy = ({ id }: Staff) => ({
   reviewerID: id,
-  reviewTime: dayjs().format('YYYY-MM-DD HH:mm'),
+  reviewTime: now().format('YYYY-MM-DD HH:mm'),
 })
 
 /** What a bill is about to do to stock and money, or to take back. */

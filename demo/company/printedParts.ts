@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
 import { BILL_KINDS, isUndone } from './billKinds.ts'
@@ -81,7 +82,7 @@ const houseNameOf = (company: Company, [first]: readonly Bill[]) =>
   houseOf(company, first?.outWarehouseID ?? first?.inWarehouseID)?.warehouseName ?? ''
 
 function visitHead(company: Company, { date, beginTime, endTime, customerID, userID }: Visit) {
-  const stay = dayjs(endTime ? `${date} ${endTime}` : undefined).diff(`${date} ${beginTime}`, 'minute')
+  const stay = (endTime ? dayjs(`${date} ${endTime}`) : now()).diff(`${date} ${beginTime}`, 'minute')
   return {
     customerName: company.customerWith(customerID).customerName,
     salesmanName: nameOf(company, userID),

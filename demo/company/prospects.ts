@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import type { Choice } from '../lists.ts'
 import type { Random } from '../random.ts'
@@ -128,7 +129,7 @@ export class Prospects {
           shopID: id,
           shopName: customerName,
           userID: random.pick(salesmen).id,
-          time: dayjs()
+          time: now()
             .subtract(visit * 3 - 3, 'day')
             .subtract(random.int(5, 90), 'minute')
             .format('YYYY-MM-DD HH:mm:ss'),

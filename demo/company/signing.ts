@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked, kindOf, statusText, type BillStatus } from './billKinds.ts'
@@ -67,8 +67,7 @@ export function signOrder(
     const own = lines.filter((line) => typeOf(order, line) === billType)
     return {
       billType,
-      date: company.today,
-      time: dayjs().format('HH:mm'),
+      ...thisMinute(),
       userID: order.userID,
       entryUserID: user.id,
       deliverUserID: order.deliverUserID ?? user.id,

@@ -1,4 +1,4 @@
-import dayjs from 'dayjs'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
 import { isUndone, kindOf, statusText } from './billKinds.ts'
@@ -113,8 +113,7 @@ export function saveOrder(call: UserCall, billType: 'FX' | 'DH', isEdit: boolean
       ...order,
       billType,
       billStatus: body.billOrderStatus,
-      date: company.today,
-      time: dayjs().format('HH:mm'),
+      ...thisMinute(),
       userID: user.id,
     },
   ])

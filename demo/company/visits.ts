@@ -1,12 +1,10 @@
-import dayjs from 'dayjs'
 import { offsetDistance } from '../../src/domain/distance.ts'
+import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import type { Visit } from './book.ts'
 import type { Customer } from './customers.ts'
 import type { Staff } from './people.ts'
-
-const now = () => dayjs().format('HH:mm')
 
 /** The visits that have begun and not ended, one for each user; then the book has them. */
 export class OpenVisits {
@@ -15,11 +13,6 @@ export class OpenVisits {
   constructor(private readonly company: Company) {}
 
   of = ({ id }: Staff) => this.byUser.get(id)
-
-  /** As if nobody were on his way. */
-  forget() {
-    this.byUser.clear()
-  }
 
   /** The user's open visit, for what is filed under its number. */
   at(user: Staff, billNo: unknown, customerID: unknown): Visit {
@@ -57,7 +50,7 @@ export class OpenVisits {
       ...at,
       billNo: book.nextNumber('DXD', today),
       date: today,
-      beginTime: now(),
+      beginTime: thisMinute().time,
       endTime: '',
       userID: user.id,
       customerID: customer.customerID,
@@ -73,6 +66,6 @@ export class OpenVisits {
     const visit = this.of(user)
     if (!visit || visit.billNo !== billNo) throw new Refusal('该拜访已签退')
     this.byUser.delete(user.id)
-    this.company.book.visit({ ...visit, endTime: now() })
+    this.company.book.visit({ ...visit, endTime: thisMinute().time })
   }
 }

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs'
 import { toFixedRe } from '../../src/domain/rounding.ts'
+import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { billsMatching } from './billsMatching.ts'
@@ -131,7 +132,7 @@ export class WarehouseBills {
     draft: Pick<WarehouseBill, 'type' | 'order' | 'lines'> & Partial<WarehouseBill>,
     book = this.company.book,
   ) {
-    const written = draft.written ?? dayjs().format(NOW)
+    const written = draft.written ?? now().format(NOW)
     const bill: WarehouseBill = {
       status: 'A',
       moved: draft.lines,
@@ -194,7 +195,7 @@ export class WarehouseBills {
         vehicleID: run.vehicleID,
         ...(bill.status === 'B' && { movedAt: bill.movedAt, movedBy: bill.movedBy }),
       })
-    this.note(dayjs().format(NOW), user.id, run, bills)
+    this.note(now().format(NOW), user.id, run, bills)
     const { deliverUserID, vehicleID, assistantIDs } = run
     this.follow(bills, 'D', { deliverUserID, vehicleID, assistantIDs })
   }
@@ -236,7 +237,7 @@ export class WarehouseBills {
     user: Staff,
     more: Partial<WarehouseBill>,
   ) {
-    Object.assign(bill, { movedAt: dayjs().format(NOW), movedBy: user.id }, more, { status })
+    Object.assign(bill, { movedAt: now().format(NOW), movedBy: user.id }, more, { status })
   }
 
   private follow(bills: readonly WarehouseBill[], status: BillStatus, more?: Partial<Bill>) {
@@ -322,7 +323,7 @@ export class WarehouseBills {
     const { today } = this.company
     const firstDay = dayjs(today).subtract(PAST_DAYS, 'day').format('YYYY-MM-DD')
     /** Today's work was done early, but not later than now. */
-    const [early] = ['07:30', dayjs().format('HH:mm')].sort()
+    const [early] = ['07:30', now().format('HH:mm')].sort()
     const runs = new Map<string, WarehouseBill[]>()
     /** Nobody has put these away yet. */
     const latest = new Set(orders.filter((order) => isVoid(order) && stateOf(order)).slice(-3))

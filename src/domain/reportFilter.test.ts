@@ -30,6 +30,11 @@ test.each([
     '单据状态：退货单； ',
   ],
   [{ ...bills() }, { billType: '' }, '单据状态：； '],
+  [
+    { billNo: { submitName: 'billNo', submitText: '单号', selected: 'XSD1' } },
+    { billNo: 'XSD1' },
+    '单号：XSD1； ',
+  ],
 ])('a filter is sent and told as it was chosen (%#)', (answer, fields, summary) => {
   expect(readFilter(answer)).toMatchObject({ fields, summary })
 })

@@ -7,8 +7,9 @@ export interface FilterField {
   submitName: string
   /** Its name in the summary. */
   submitText: string
-  /** The chosen names in one text, two days, or those codes of the list that are ticked. */
+  /** The chosen names in one text, two days, those codes of the list that are ticked, or what was typed. */
   selected: string | readonly string[]
+  /** What was chosen, or could be ticked; missing where the user types. */
   list?: readonly Choice[]
   /** The names of the ticked ones, where none may be ticked. */
   word?: string
@@ -27,11 +28,15 @@ export function readFilter(answer: FilterAnswer): ReadFilter {
   const read: ReadFilter = { range: ['', ''], fields: {}, chosen: {}, summary: '' }
   const tell = (label: string, words: string) => (read.summary += `${label}：${words}； `)
 
-  for (const { submitName, submitText, selected, list = [] } of Object.values(answer)) {
+  for (const { submitName, submitText, selected, list } of Object.values(answer)) {
     if (submitName === 'range') {
       const [begin = '', end = ''] = selected
       read.range = [begin, end]
       if (begin && end) tell(submitText, `${begin}至${end}`)
+    } else if (!list) {
+      const text = String(selected)
+      read.fields[submitName] = read.chosen[submitName] = text
+      if (text) tell(submitText, text)
     } else if (typeof selected === 'string') {
       read.fields[submitName] = quotedIdsOf(list)
       read.chosen[submitName] = list.length ? list : ''

@@ -8,9 +8,34 @@ export async function fitKeyboard({ hasBar, resizes }: { hasBar: boolean; resize
   await Keyboard.setResizeMode({ mode: resizes ? KeyboardResize.Native : KeyboardResize.None })
 }
 
+/** Takes what is being typed: many numbers count only once their field is left. */
+export const leaveField = () => (document.activeElement as HTMLElement | null)?.blur()
+
+/**
+ * What is typed counts, whatever is tapped next. A tap leaves the field by itself, but a click without a press, as screen
+ * readers send it, doesn't. A button that keeps the focus on purpose says so with `@mousedown.prevent`.
+ */
+export function leaveFieldOnClick() {
+  let press: Event | undefined
+  addEventListener('mousedown', (event) => (press = event), true)
+  addEventListener(
+    'click',
+    ({ target }) => {
+      const keepsFocus = press?.defaultPrevented
+      press = undefined
+      const field = document.activeElement
+      if (keepsFocus || !field?.matches('input, textarea')) return
+      // A button in its label does something of its own.
+      const label = (target as Element).closest?.<HTMLLabelElement>('label, button')
+      if (target !== field && label?.control !== field) leaveField()
+    },
+    true,
+  )
+}
+
 /** Android's back gesture hides the keyboard, but leaves the field as if the user were still typing. */
 export async function leaveFieldWithKeyboard() {
   if (!isNative || isIos) return
   const { Keyboard } = await import('@capacitor/keyboard')
-  await Keyboard.addListener('keyboardDidHide', () => (document.activeElement as HTMLElement | null)?.blur())
+  await Keyboard.addListener('keyboardDidHide', leaveField)
 }

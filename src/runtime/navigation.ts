@@ -1,7 +1,7 @@
 import { nextTick, type Component } from 'vue'
 import { makeChannel, type Channel, type Listener } from './channel'
 import type { PageQuery, RouteRecord } from './routeRecord'
-import { OpenPage, stack, tabPages } from './stack'
+import { inTurn, OpenPage, settle, shown, stack, tabPages } from './stack'
 
 export type { Channel } from './channel'
 export type Query = Record<string, string | number | boolean | undefined>
@@ -33,14 +33,6 @@ function parseTarget(target: string, extra: Query = {}): { route: string; query:
   const query: PageQuery = Object.fromEntries(new URLSearchParams(mark < 0 ? '' : target.slice(mark + 1)))
   for (const [name, value] of Object.entries(extra)) if (value !== undefined) query[name] = String(value)
   return { route: path.replace(/^\//, ''), query }
-}
-
-// Stack operations run one after another: going back and opening a page in one tick is common.
-let turn: Promise<unknown> = Promise.resolve()
-function inTurn<T>(work: () => T | Promise<T>): Promise<T> {
-  const done = turn.then(work)
-  turn = done.catch(() => {})
-  return done
 }
 
 /** Undefined when the code can't be had, which the user has been told. */
@@ -82,26 +74,6 @@ async function makePage(target: string, extra?: Query, channel = makeChannel().p
   return new OpenPage(record, query, await fetchComponent(load, route), channel)
 }
 
-let shown: OpenPage | undefined
-let appVisible = true
-
-/** Runs the hide and show handlers once the pages stand as the stack says. */
-async function settle() {
-  await nextTick()
-  const top = appVisible ? stack.at(-1) : undefined
-  if (top === shown) return
-  const before = shown
-  shown = top
-  before?.run('hide')
-  top?.run('show')
-}
-
-/** The app came to the foreground or left it; the top page shows or hides with it. */
-export function setAppVisible(visible: boolean) {
-  appVisible = visible
-  return inTurn(settle)
-}
-
 const opening = new Set<string>()
 
 /**
@@ -134,13 +106,16 @@ export async function navigateTo(
   return opener
 }
 
-/** Replaces the top page, or so many from the top. */
-export function redirectTo(target: string, query?: Query, count = 1): Promise<void> {
-  const page = makePage(target, query)
+/**
+ * Puts another page in the place of this one, and of those under it: so many in all. Nothing happens once another page
+ * lies on top: the user has gone on.
+ */
+export function redirectTo(page: OpenPage, target: string, query?: Query, pages = 1): Promise<void> {
+  const next = makePage(target, query)
   return inTurn(async () => {
-    const opened = await page
-    if (!opened) return
-    for (const closed of stack.splice(-count, count, opened)) tabPages.delete(closed.route)
+    const opened = await next
+    if (!opened || !page.isOnTop) return
+    for (const closed of stack.splice(-pages, pages, opened)) tabPages.delete(closed.route)
     await settle()
   })
 }
@@ -173,14 +148,6 @@ export function switchTab(target: string): Promise<void> {
   })
 }
 
-/** Closes pages from the top; the root always stays. */
-export function navigateBack(delta = 1): Promise<void> {
-  return inTurn(async () => {
-    stack.splice(Math.max(1, stack.length - (Math.floor(Number(delta)) || 1)))
-    await settle()
-  })
-}
-
 export const pageStack = (): readonly OpenPage[] => stack
 
 /** The back key. Answers false when nothing is left to close: the app may be left. */
@@ -194,6 +161,7 @@ export function pressBack(): boolean {
   }
   if ([...top.hooks.backPress].reverse().some((handler) => handler() === true)) return true
   if (stack.length === 1) return false
-  void navigateBack()
+  // A page that is still on its way is closed as soon as it is there.
+  void inTurn(() => void stack.at(-1)!.close())
   return true
 }

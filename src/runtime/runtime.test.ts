@@ -2,7 +2,6 @@ import { createApp, defineComponent, h, nextTick, ref, type App, type Component 
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emitAppEvent, onAppEvent } from './appEvents'
 import {
-  navigateBack,
   navigateTo,
   pageStack,
   pressBack,
@@ -87,6 +86,7 @@ beforeEach(async () => {
 })
 afterEach(() => app.unmount())
 
+const top = () => pageStack().at(-1)!
 const open = () => pageStack().map((page) => page.route + (page.query.n ?? ''))
 
 test('one route stands on the stack twice, each with its own options', async () => {
@@ -94,7 +94,7 @@ test('one route stands on the stack twice, each with its own options', async () 
   await navigateTo('detail', { n: 2 })
   expect(open()).toEqual(['home', 'detail1', 'detail2'])
   expect(pageStack()[1]!.query.title).toBe('大&小')
-  await navigateBack()
+  await top().close()
   expect(log).toEqual([
     'hide home',
     'show detail1',
@@ -114,22 +114,46 @@ test('a page hears what its opener sent before it listened, and answers', async 
   expect(answers).toEqual([7])
   const closed = vi.fn()
   ;(await channel).onClose(closed)
-  await navigateBack()
+  await top().close()
   expect(closed).toHaveBeenCalledOnce()
 })
 
 test('going back and opening a page in one tick keeps the order', async () => {
   await navigateTo('detail?n=1')
-  void navigateBack()
+  void top().close()
   await navigateTo('detail?n=2')
   expect(open()).toEqual(['home', 'detail2'])
 })
 
+test('a page closes itself only, and nothing once another one lies on top', async () => {
+  await navigateTo('detail?n=1')
+  await navigateTo('form')
+  const form = top()
+  await Promise.all([form.close(), form.close()])
+  expect(open()).toEqual(['home', 'detail1'])
+
+  // The user has gone back and on by the time of the answer.
+  const detail = top()
+  await detail.close()
+  await navigateTo('detail?n=2')
+  await detail.close()
+  await redirectTo(detail, 'form')
+  expect(open()).toEqual(['home', 'detail2'])
+  await redirectTo(top(), 'form')
+  expect(open()).toEqual(['home', 'form'])
+})
+
 test('a double tap opens one page', async () => {
-  void navigateTo('detail')
+  await Promise.all([navigateTo('detail'), navigateTo('detail')])
+  expect(open()).toEqual(['home', 'detail'])
+})
+
+test('who goes back while a page is on its way stays where he is', async () => {
   await navigateTo('detail')
-  await navigateBack(0)
-  expect(open()).toEqual(['home'])
+  const next = navigateTo('form')
+  pressBack()
+  await next
+  await vi.waitFor(() => expect(open()).toEqual(['home', 'detail']))
 })
 
 test('a double tap opens one box over the page', () => {
@@ -179,7 +203,7 @@ test('tab pages are made once, show at every return and end with a relaunch', as
 
 test('a page without code tells so and leaves the stack alone', async () => {
   await navigateTo('later')
-  await redirectTo('nowhere')
+  await redirectTo(top(), 'nowhere')
   expect(onMissing.mock.calls).toEqual([['later'], ['nowhere']])
   expect(open()).toEqual(['home'])
 })
@@ -196,7 +220,7 @@ test('a page whose code is out of reach opens all the same, and is drawn after a
 test('a closed page no longer hears app-wide events', async () => {
   await navigateTo('detail')
   emitAppEvent('updateSign')
-  await navigateBack(5)
+  await top().close(5)
   emitAppEvent('updateSign')
   expect(log.filter((line) => line === 'updated')).toHaveLength(1)
 })

@@ -1,4 +1,4 @@
-import { computed, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
+import { computed, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
 import type { ChannelEnd } from './channel'
 import type { PageQuery, RouteRecord } from './routeRecord'
 
@@ -53,6 +53,21 @@ export class OpenPage {
   run(hook: PageHook) {
     for (const handler of [...this.hooks[hook]]) handler()
   }
+
+  get isOnTop() {
+    return stack.at(-1) === this
+  }
+
+  /**
+   * Closes this page, and with it so many in all; the root always stays. Nothing closes once another page lies on top:
+   * the user has gone on.
+   */
+  readonly close = (pages = 1): Promise<void> =>
+    inTurn(async () => {
+      if (!this.isOnTop) return
+      stack.splice(Math.max(1, stack.length - pages))
+      await settle()
+    })
 }
 
 /** The open pages, the root first. */
@@ -62,6 +77,35 @@ export const stack = shallowReactive<OpenPage[]>([])
 export const tabPages = shallowReactive(new Map<string, OpenPage>())
 
 export const topPage = computed(() => stack.at(-1))
+
+// Changes of the stack run one after another: going back and opening a page in one tick is common.
+let turn: Promise<unknown> = Promise.resolve()
+export function inTurn<T>(work: () => T | Promise<T>): Promise<T> {
+  const done = turn.then(work)
+  turn = done.catch(() => {})
+  return done
+}
+
+/** The page that was last told that it shows. */
+export let shown: OpenPage | undefined
+let appVisible = true
+
+/** Runs the hide and show handlers once the pages stand as the stack says. */
+export async function settle() {
+  await nextTick()
+  const top = appVisible ? stack.at(-1) : undefined
+  if (top === shown) return
+  const before = shown
+  shown = top
+  before?.run('hide')
+  top?.run('show')
+}
+
+/** The app came to the foreground or left it; the top page shows or hides with it. */
+export function setAppVisible(visible: boolean) {
+  appVisible = visible
+  return inTurn(settle)
+}
 
 /** Every page that is drawn, from back to front. */
 export const livePages = computed(() => [...new Set([...tabPages.values(), ...stack])])

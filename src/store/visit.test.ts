@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { readStored, writeStored } from '@/platform/storage'
-import { readVisit, resumeVisit, visitEnded, visitFound } from './visit'
+import {
+  chooseShop,
+  noVisitFound,
+  readVisit,
+  readVisitNumber,
+  resumeVisit,
+  visitBegun,
+  visitEnded,
+  visitFound,
+} from './visit'
 
 const VISIT = { billNo: 'CXD1', customerID: '7', customerName: '好邻居', userID: '1002' }
 
@@ -33,4 +42,40 @@ test('goods are sold where the open visit began, also when that was on another p
   visitFound({ ...VISIT, ...next })
   const { billNo: vehicleNo, ...point } = next
   expect(readVisit()).toMatchObject({ vehicleNo, ...point })
+})
+
+const OTHER = { id: '8', customerName: '惠民批发部' }
+test.each([
+  ['while it is open', () => {}, 'CXD1', undefined],
+  ['while another shop is looked at', () => chooseShop(OTHER), 'CXD1', undefined],
+  [
+    'once the shop is chosen again',
+    () => (chooseShop(OTHER), chooseShop({ ...OTHER, id: '7' })),
+    'CXD1',
+    undefined,
+  ],
+  ['not once it has ended', visitEnded, undefined, undefined],
+  ['not once it has ended on another phone', noVisitFound, undefined, undefined],
+  [
+    'not once the next one has begun',
+    () => (visitEnded(), chooseShop(OTHER), visitBegun({ vehicleNo: 'CXD2', userID: '1002' }, '8')),
+    undefined,
+    'CXD2',
+  ],
+  [
+    'not when an older version has noted it, which did not say whose it is',
+    () => writeStored('shopSalesBillNo', { billNo: 'CXD1' }),
+    undefined,
+    undefined,
+  ],
+])("a customer's bill goes under his visit %s", (_, change, here, there) => {
+  resumeVisit(VISIT)
+  change()
+  expect([readVisitNumber(7), readVisitNumber('8'), readVisitNumber(undefined)]).toEqual([
+    here,
+    there,
+    undefined,
+  ])
+  const { customerID, vehicleNo } = readVisit()
+  expect(vehicleNo).toBe(readVisitNumber(customerID))
 })

@@ -21,11 +21,26 @@ export interface Visit extends VisitPoint, Partial<VehicleWarehouse> {
 
 const VEHICLE_CARTS = ['sale', 'reject', 'still', 'exchange']
 
-export const readVisit = () => readStored<Visit>('order') ?? {}
-const change = (fields: Visit) => writeStored('order', { ...readVisit(), ...fields })
+const readOrder = () => readStored<Visit>('order') ?? {}
+const change = (fields: Visit) => writeStored('order', { ...readOrder(), ...fields })
 
-/** The number for what is saved during the visit. */
-export const readVisitNumber = () => readStored<{ billNo?: string }>('shopSalesBillNo')?.billNo
+/** The open visit. Older versions didn't note whose it is: it is found anew before anything is filed under it. */
+interface VisitNumber {
+  billNo?: string
+  customerID?: string
+}
+
+/** The number under which a customer's bill is filed: that of the open visit, if it is his. */
+export function readVisitNumber(customerID: string | number | undefined) {
+  const visit = readStored<VisitNumber>('shopSalesBillNo')
+  return customerID && isSameId(visit?.customerID, customerID) ? visit?.billNo : undefined
+}
+
+/** While the user looks at another shop than the one where he is signed in, the number isn't part of it. */
+export function readVisit(): Visit {
+  const { vehicleNo, ...visit } = readOrder()
+  return vehicleNo && readVisitNumber(visit.customerID) ? { ...visit, vehicleNo } : visit
+}
 
 /** Another shop's card is opened; a visit that is open somewhere else stays open. */
 export const chooseShop = ({ id, customerName }: { id: string; customerName: string }) =>
@@ -37,31 +52,33 @@ export const chooseShop = ({ id, customerName }: { id: string; customerName: str
  */
 export function visitFound({
   billNo,
+  customerID,
   singeLongitude,
   singeLatitude,
-}: Pick<OpenVisit, 'billNo' | keyof VisitPoint>) {
+}: Pick<OpenVisit, 'billNo' | 'customerID' | keyof VisitPoint>) {
   change({ vehicleNo: billNo, singeLongitude, singeLatitude })
-  writeStored('shopSalesBillNo', { billNo })
+  writeStored('shopSalesBillNo', { billNo, customerID } satisfies VisitNumber)
 }
 
 /** Back to the shop where the user is signed in. What another user left in the vehicle's carts isn't his. */
 export function resumeVisit(visit: OpenVisit) {
   const { customerID, customerName, userID } = visit
-  if (!isSameId(readVisit().userID, userID)) removeStored(...VEHICLE_CARTS)
+  if (!isSameId(readOrder().userID, userID)) removeStored(...VEHICLE_CARTS)
   change({ customerID, customerName, userID })
   visitFound(visit)
 }
 
 /** The server says that no visit is open. */
 export function noVisitFound() {
-  const { singeLongitude: _, singeLatitude: __, ...rest } = readVisit()
+  const { vehicleNo: _, singeLongitude: __, singeLatitude: ___, ...rest } = readOrder()
   writeStored('order', { ...rest, userID: readUser()?.id })
+  removeStored('shopSalesBillNo')
 }
 
-/** Signed in; the shop was chosen before. */
-export function visitBegun({ vehicleNo, userID, ...point }: VisitBegun) {
+/** Signed in at a shop, which was chosen before. */
+export function visitBegun({ vehicleNo, userID, ...point }: VisitBegun, customerID: string) {
   change({ userID })
-  visitFound({ billNo: vehicleNo, ...point })
+  visitFound({ billNo: vehicleNo, customerID, ...point })
   writeDraft('visitRatingList', { list: [], info: { isSubmit: false } }, 'untilLogout')
 }
 
@@ -74,7 +91,7 @@ const WAITING = 'waitingOrder'
 
 /** The pages that sell from a vehicle work with a visit. A copied sale brings one of its own along. */
 export function putVisitAside(sale: Visit) {
-  if (!readStored(WAITING)) writeStored(WAITING, readVisit())
+  if (!readStored(WAITING)) writeStored(WAITING, readOrder())
   writeStored('order', sale)
 }
 
@@ -90,7 +107,12 @@ export function takeVisitBack() {
 export function visitEnded() {
   const photos = readStored<{ customerID?: string }>('displayPhotoList')
   const isOfVisit = !photos?.customerID || isSameId(photos.customerID, readVisit().customerID)
-  removeStored(...VEHICLE_CARTS, 'visitRatingList', ...(isOfVisit ? ['displayPhotoList'] : []))
+  removeStored(
+    ...VEHICLE_CARTS,
+    'visitRatingList',
+    'shopSalesBillNo',
+    ...(isOfVisit ? ['displayPhotoList'] : []),
+  )
   void removeSavedFiles()
   writeStored('order', { userID: readUser()?.id })
 }

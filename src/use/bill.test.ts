@@ -2,16 +2,15 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ServerFailure } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
-import { navigateBack, pageStack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { useBill, type Operation } from './bill'
 
 vi.mock('@/platform/feedback')
 vi.mock('@/runtime/modal')
-vi.mock('@/runtime/navigation')
 vi.mock('@/runtime/page')
 
 const emit = vi.fn()
+const close = vi.fn()
 /** The status on the server. */
 let billStatus = 'B'
 const load = vi.fn(async () => ({ billStatus }))
@@ -22,9 +21,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   billStatus = 'B'
-  const page = { channel: { emit } } as unknown as ReturnType<typeof usePage>
-  vi.mocked(usePage).mockReturnValue(page)
-  vi.mocked(pageStack).mockReturnValue([page])
+  vi.mocked(usePage).mockReturnValue({ channel: { emit }, close } as unknown as ReturnType<typeof usePage>)
   vi.mocked(confirm).mockImplementation(async ({ run }) => {
     await run?.()
     return true
@@ -45,7 +42,7 @@ test('a change is told to the opener, and the page closes', async () => {
   expect(emit).toHaveBeenCalledExactlyOnceWith('uploadPage')
   expect(toast).toHaveBeenCalledWith('操作成功')
   vi.runAllTimers()
-  expect(navigateBack).toHaveBeenCalledWith(1)
+  expect(close).toHaveBeenCalledWith(1)
 })
 
 test('whoever goes on with a copy leaves the bill below as it is now', async () => {
@@ -69,7 +66,7 @@ test.each([
   await bill.operate('红冲')
   await vi.runAllTimersAsync()
   expect(bill.value).toEqual({ billStatus: status })
-  expect([emit, navigateBack].map((call) => vi.mocked(call).mock.calls.length)).toEqual([told, 0])
+  expect([emit, close].map((call) => call.mock.calls.length)).toEqual([told, 0])
 })
 
 test.each([
@@ -86,7 +83,7 @@ test.each([
   vi.runAllTimers()
   expect(bill.value).toEqual({ billStatus: status })
   expect(emit).toHaveBeenCalledWith('uploadPage')
-  expect(navigateBack).toHaveBeenCalledTimes(back)
+  expect(close).toHaveBeenCalledTimes(back)
 })
 
 test('what became of an operation has to be known before the next one', async () => {

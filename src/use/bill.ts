@@ -18,6 +18,8 @@ export interface Operation<B> {
   then?: 'back' | 'reload' | number | ((bill: B) => unknown)
   /** How long he may read it before a page closes. */
   pause?: number
+  /** Goes elsewhere in place of closing pages. */
+  leave?(): unknown
 }
 
 /** What has to be done with a bill before its copy takes the place of anything: once nothing stands against it. */
@@ -92,11 +94,12 @@ export function useBill<B extends object>({
   }
 
   function perform(operation: Operation<B>) {
-    const { success = '操作成功', then = 'back', pause = 1000 } = operation
+    const { success = '操作成功', then = 'back', pause = 1000, leave } = operation
     return send(() => attempt(operation), {
       success,
       back: then === 'back' ? 1 : Number(then) || 0,
       pause,
+      leave,
       async done() {
         tell()
         // The page stays, with what has become of the bill.

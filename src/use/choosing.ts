@@ -1,5 +1,4 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { navigateBack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { pickers, type PickerName } from './picker'
 
@@ -68,7 +67,7 @@ export function useChoosing<R extends ChoiceRow>(
 
   function answer() {
     page.channel.emit(answerEvent, { data: list.value.map(rules.toAnswer ?? toRecord) })
-    void navigateBack()
+    void page.close()
   }
 
   return reactive({

@@ -3,7 +3,7 @@ import { copyText } from '@/platform/clipboard'
 import { fetchFile } from '@/platform/fetchFile'
 import { turnScreen } from '@/platform/orientation'
 import { share } from '@/platform/share'
-import { navigateBack, navigateTo } from '@/runtime/navigation'
+import { navigateTo } from '@/runtime/navigation'
 import { readUser } from '@/store/session'
 import { choosePhotos, chooseVideo, savePicture } from './photos'
 import { noteMenu } from './rights'
@@ -12,6 +12,7 @@ import { uploadImg } from './upload'
 
 /** The page that shows the hosted page. */
 export interface Host {
+  close(): unknown
   answer(record: object): void
   /** The view that the hosted page says it shows. */
   view: string
@@ -31,8 +32,8 @@ interface Request {
 
 /** All that hosted pages can ask for; each page accepts some of it. */
 const REQUESTS = {
-  close: { field: 'close', run: () => navigateBack() },
-  closeByAction: { field: 'action', isMeant: (value) => value === 'close', run: () => navigateBack() },
+  close: { field: 'close', run: (_, { close }) => close() },
+  closeByAction: { field: 'action', isMeant: (value) => value === 'close', run: (_, { close }) => close() },
 
   save: {
     field: 'save',

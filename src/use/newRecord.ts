@@ -1,24 +1,20 @@
-import { watch } from 'vue'
-import { isRefusal } from '@/common/request'
+import { toValue, watch, type Ref } from 'vue'
+import { isRefusal, SessionLost } from '@/common/request'
 import { toast } from '@/platform/feedback'
-import { flushStorage, readStored, removeStored } from '@/platform/storage'
-import { confirm } from '@/runtime/modal'
+import { readStored } from '@/platform/storage'
 import { pageStack } from '@/runtime/navigation'
 import { onUnload, usePage } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
-
-interface Draft<T> {
-  shopID: string
-  typed: T
-  /** It has been sent, and no answer has come. */
-  isSent?: boolean
-}
+import { readUser } from '@/store/session'
+import { mayGoAgain, sendNoted, useUnansweredIn } from './unanswered'
 
 interface NewRecord<T> {
-  /** Where its draft is stored. It waits for its user: he may have sent it without an answer. */
-  key: string | (() => string)
-  /** What the user calls it. */
-  name: string
+  /** Its drafts are stored there, each under an id of its own. */
+  key: string
+  /** What the user calls it. After a lost answer he may be asked about it another day: a file is called by its name. */
+  name: string | (() => string)
+  /** The shop, agreement or saved bill that it belongs to; a new file stands alone. */
+  about?(): string | undefined
   /** All that has been filled in so far. */
   typed(): T
   /** Opens the list where it stands once it is saved. */
@@ -30,40 +26,29 @@ interface NewRecord<T> {
 }
 
 /**
- * After a lost answer: whether it may go a second time; false when the user would rather look first. `listedIn`: where
- * he finds it, if he doesn't know that by its name.
+ * A record that is being filled in. A killed app and an ended session lose nothing of it; who closes the page drops what
+ * he typed. After a lost answer it may have been saved: the user is asked before another one goes that is about the same.
  */
-export const mayGoAgain = (name: string, listedIn?: string) =>
-  confirm({
-    title: '提交结果未知',
-    text: `上一次提交没有收到结果，${name}可能已经保存。请先${listedIn ? `在${listedIn}中` : ''}核对，确定没有保存再提交。`,
-    confirmText: '再次提交',
-    cancelText: '去核对',
-  })
-
-/**
- * A record that is being filled in at a shop. A killed app and an ended session lose nothing of it; who closes the page
- * drops it. After a lost answer it may have been saved, so the user is asked before it goes a second time.
- */
-export function useNewRecord<T>({ key: given, name, typed, look, listedIn, ...others }: NewRecord<T>) {
+export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...others }: NewRecord<T>) {
   const { channel } = usePage()
   const { tell = () => channel.emit('uploadPage') } = others
-  const key = () => (typeof given === 'string' ? given : given())
-  /** Whose record it is, as soon as that is known; a new shop has no id yet. */
-  let shopID: string | undefined
+  // A trial user signs in over the drafts of somebody else.
+  const user = readUser()?.id
+  const ownId = (id = '') => `${user}/${id}`
 
-  function find(): Draft<T> | undefined {
-    const draft = readStored<Draft<T>>(key())
-    return draft?.shopID === shopID ? draft : undefined
+  /** Where its draft lies, once it has begun. */
+  let place: string | undefined
+  const readDrafts = () => readStored<Record<string, T>>(key) ?? {}
+  function keep(draft?: T) {
+    if (place === undefined) return
+    const { [place]: _, ...drafts } = readDrafts()
+    writeDraft(key, draft === undefined ? drafts : { ...drafts, [place]: draft }, 'waits')
   }
-  function keep(change: Partial<Draft<T>> = {}) {
-    if (shopID !== undefined) writeDraft(key(), { shopID, ...find(), typed: typed(), ...change }, 'waits')
-  }
-  watch(typed, () => keep())
+  watch(typed, (now) => keep(now))
 
   function drop() {
-    if (find()) removeStored(key())
-    shopID = undefined
+    keep(undefined)
+    place = undefined
   }
   const [root] = pageStack()
   onUnload(() => {
@@ -71,38 +56,55 @@ export function useNewRecord<T>({ key: given, name, typed, look, listedIn, ...ot
     if (pageStack()[0] === root) drop()
   })
 
-  async function ask() {
-    const answer = await mayGoAgain(name, listedIn)
-    if (answer === false) void look()
-    return !!answer
-  }
-
-  /** Answers false when the user would rather not send it again. */
-  async function save(call: () => Promise<unknown>): Promise<unknown> {
-    const wasSent = find()?.isSent
-    if (wasSent && !(await ask())) return false
-    keep({ isSent: true })
-    // The app may be killed before the answer.
-    await flushStorage()
+  async function send(
+    call: () => Promise<unknown>,
+    sent: string,
+    unanswered: Ref<string | undefined>,
+  ): Promise<unknown> {
+    if (unanswered.value) {
+      const answer = await mayGoAgain(unanswered.value, listedIn)
+      if (answer === false) void look()
+      if (!answer) return false
+    }
     try {
-      await call()
+      await sendNoted(unanswered, sent, call)
     } catch (error) {
-      if (isRefusal(error)) {
-        keep({ isSent: wasSent })
-        throw error
-      }
+      // When the session has ended, nobody is there to ask; somebody else may have signed in.
+      if (isRefusal(error) || error instanceof SessionLost) throw error
       // In place of the request client's short word.
       toast('')
       tell()
-      return save(call)
+      return send(call, sent, unanswered)
     }
+    unanswered.value = undefined
     drop()
   }
 
-  /** Answers what was typed for the shop before the app was killed. */
-  function begin(id = ''): T | undefined {
-    shopID = id
-    return find()?.typed
+  const find = (id: string): T | undefined => readDrafts()[ownId(id)]
+  return {
+    /** Answers what was typed there before the app was killed. `id`: the shop or agreement, or what is copied. */
+    begin(id = '') {
+      place = ownId(id)
+      return find(id)
+    },
+    /** What another one holds. */
+    find,
+    /** It belongs to another shop now. */
+    move(id: string) {
+      drop()
+      place = ownId(id)
+      keep(typed())
+    },
+    drop,
+    /** Answers false when the user would rather not send it again. */
+    save(call: () => Promise<unknown>) {
+      // What is filled in, and for whom, may change while it is on its way.
+      const id = `${key}/${ownId(about?.())}`
+      return send(
+        call,
+        toValue(name),
+        useUnansweredIn('unansweredRecords', () => id),
+      )
+    },
   }
-  return { begin, save }
 }

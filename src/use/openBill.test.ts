@@ -92,3 +92,11 @@ test('while the rights are asked a second tap opens nothing, and who has gone on
   await gone
   expect(navigateTo).toHaveBeenCalledTimes(1)
 })
+
+test("a bill whose rights can't be read opens at another tap, with all that can be done", async () => {
+  vi.mocked(getBtnPower).mockRejectedValueOnce(new Error('Lost'))
+  await openBill(ref('XSD', { billStatus: 'B' }))
+  expect(navigateTo).not.toHaveBeenCalled()
+  await openBill(ref('XSD', { billStatus: 'B' }))
+  expect(emit.mock.lastCall![1].operationMenu).toContain('红冲')
+})

@@ -138,8 +138,9 @@ export async function openBill(bill: BillRef, options: Options = {}) {
   isOpening = true
   const opener = pageStack().at(-1)
   try {
-    const payload = tells && (await payloadFor(bill, tells, options))
-    if (pageStack().at(-1) !== opener) return
+    // Without his rights nothing opens: the user has read why, and can tap again.
+    const payload = tells && (await payloadFor(bill, tells, options).catch(() => false as const))
+    if (payload === false || pageStack().at(-1) !== opener) return
     const answers = changed && { uploadPage: changed, updateBorrow: changed }
     const channel = await navigateTo(route, query?.(bill, options), answers)
     if (payload) channel.emit(tells === 'menuOnly' ? 'defaultParams' : 'billDetail', payload)

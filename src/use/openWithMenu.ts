@@ -27,10 +27,11 @@ export async function openWithMenu(
   const opener = pageStack().at(-1)
   const closeLoading = showLoading()
   try {
-    const context = { rights: await getBtnPower(1), power: readPower() }
-    if (pageStack().at(-1) !== opener) return
+    // Without his rights nothing opens: the user has read why, and can tap again.
+    const rights = await getBtnPower(1).catch(() => undefined)
+    if (!rights || pageStack().at(-1) !== opener) return
     const page = await navigateTo(route, query, { updateBorrow: changed })
-    const operationMenu = words.filter((word) => mayDo(word, context, switches))
+    const operationMenu = words.filter((word) => mayDo(word, { rights, power: readPower() }, switches))
     page.emit('defaultParams', words.length ? { operationMenu } : {})
   } finally {
     isOpening = false

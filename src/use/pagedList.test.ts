@@ -34,12 +34,39 @@ test('rows that are brought up to date stay, and the next page follows them', as
   expect(list.rows).toEqual([1, 2, 3, 40, 5, 6])
 })
 
-test('a row that a newer one pushed to the next page is listed once', async () => {
-  const all = [3, 2, 1].map((id) => ({ id }))
+test.each([
+  { newer: 0, why: 'two bills that share a number are two rows' },
+  { newer: 1, why: 'a row that is pushed on to the next page is the old one' },
+  { newer: 3, why: 'and so is a whole page of them' },
+])('$why', async ({ newer }) => {
+  const old = ['6', '5', '4', '3', '3', '2', '1'].map((billNo, at) => ({ billNo, amt: at }))
+  const all = [...old]
+  const load = async ({ page, size }: Paging) => all.slice((page - 1) * size, page * size)
+  const list = usePagedList(load, { size: 2, start: 'manual' })
+  await list.reload()
+  await list.more()
+  // What the user types into a row doesn't make it another one.
+  list.rows = list.rows.map((row) => ({ ...row, amt: 100 }))
+  all.unshift(...old.slice(0, newer).map((row) => ({ ...row, billNo: `new ${row.billNo}` })))
+  while (list.state === 'more') await list.more()
+  expect(list.rows.map(({ billNo }) => billNo).join('')).toBe('6543321')
+})
+
+test('a last page that looks like earlier rows is a new one', async () => {
+  const all = ['￥5', '￥8', '￥7', '￥9', '￥5']
+  const load = async ({ page, size }: Paging) => all.slice((page - 1) * size, page * size)
+  const list = usePagedList(load, { size: 2, start: 'manual' })
+  await list.reload()
+  while (list.state === 'more') await list.more()
+  expect(list.rows).toEqual(all)
+})
+
+test('a row with an id is known again when it has changed', async () => {
+  const all = [3, 2, 1].map((id) => ({ id, amt: 1 }))
   const load = async ({ page, size }: Paging) => all.slice((page - 1) * size, page * size)
   const list = usePagedList(load, { size: 2, start: 'manual', id: 'id' })
   await list.reload()
-  all.unshift({ id: 4 })
+  all.splice(0, 2, { id: 4, amt: 1 }, { id: 3, amt: 1 }, { id: 2, amt: 5 })
   await list.more()
-  expect(list.rows).toEqual([{ id: 3 }, { id: 2 }, { id: 1 }])
+  expect(list.rows.map(({ id }) => id)).toEqual([3, 2, 1])
 })

@@ -9,18 +9,33 @@ export interface ListOptions<R> {
   size?: number
   /** "manual": nothing is asked before the first reload. */
   start?: 'auto' | 'manual'
-  /** The field that tells rows apart: those that newer ones have pushed on to the next page aren't listed twice. */
+  /** The field that tells rows apart, where one does: then a row is known again even if it has changed meanwhile. */
   id?: keyof R
   /** The first page brings all rows, however many it was asked for. */
   isWhole?(): boolean
 }
 
-/** Rows that the server gives page by page. */
+/**
+ * How many rows at the start of a page are old ones, which newer ones have pushed on to it. Different rows may share a
+ * number: old ones equal, one after the other, the last that were read. Only a page that is full may end before these do.
+ */
+function countRepeated(found: readonly string[], read: readonly string[], isFull: boolean): number {
+  const first = isFull ? 0 : read.length - found.length
+  const start = read.findIndex(
+    (_, from) =>
+      from >= first && found.every((row, at) => from + at >= read.length || row === read[from + at]),
+  )
+  return start < 0 ? 0 : read.length - start
+}
+
+/** Rows that the server gives page by page. None is listed twice when others are added above it meanwhile. */
 export function usePagedList<R>(
   load: (paging: Paging) => Promise<R[]>,
   { size = 10, start = 'auto', id, isWhole }: ListOptions<R> = {},
 ) {
   const rows = shallowRef<R[]>([])
+  /** The rows as they came: the page may have changed its own. */
+  let read: string[] = []
   let page = 0
   /** How many pages the first answer brings. */
   let depth = 1
@@ -58,10 +73,15 @@ export function usePagedList<R>(
     },
   })
 
-  function added(found: R[]): R[] {
-    if (!id) return found
-    const listed = new Set(rows.value.map((row) => row[id]))
-    return found.filter((row) => !listed.has(row[id]))
+  function added(found: R[], isFull: boolean): R[] {
+    if (id) {
+      const listed = new Set(rows.value.map((row) => row[id]))
+      return found.filter((row) => !listed.has(row[id]))
+    }
+    const texts = found.map((row) => JSON.stringify(row))
+    const repeated = countRepeated(texts, read, isFull)
+    read.push(...texts.slice(repeated))
+    return found.slice(repeated)
   }
 
   async function next() {
@@ -73,8 +93,13 @@ export function usePagedList<R>(
       const found = await load({ page: page + 1, size: size * pages })
       if (mine !== run) return
       page += pages
-      rows.value = isFirst ? found : [...rows.value, ...added(found)]
-      list.state = isWhole?.() || found.length < size * pages ? 'end' : 'more'
+      if (isFirst) {
+        rows.value = []
+        read = []
+      }
+      const isFull = found.length >= size * pages
+      rows.value = [...rows.value, ...added(found, isFull)]
+      list.state = isFull && !isWhole?.() ? 'more' : 'end'
     } catch {
       if (mine === run) list.state = 'failed'
     }

@@ -1,33 +1,97 @@
+import { provide, watch, type InjectionKey } from 'vue'
 import { askCostPriceRight, listButtonRights } from '@/api/menus'
 import { hasMenuRights } from '@/domain/edition'
+import { showLoading } from '@/platform/feedback'
 import { readStored, writeStored, removeStored } from '@/platform/storage'
+import { topPage, type OpenPage } from '@/runtime/stack'
 import { readPower } from '@/store/session'
+import { useLoaded } from './loaded'
+
+interface Menu {
+  id: string | number
+}
+const readMenu = () => readStored<Menu>('menuID')
 
 /** Notes the menu through which the user enters a function: the button rights are asked for it. */
-export function noteMenu(menuID: string | number) {
-  if (hasMenuRights(readPower())) writeStored('menuID', { id: menuID })
+export function noteMenu(id: Menu['id']) {
+  if (hasMenuRights(readPower())) writeStored('menuID', { id })
   else removeStored('menuID')
 }
 
 /**
- * The buttons that the user may use in a menu: their names for type 1, else their ids.
- * No menu means the one that was entered. Rejects when there was no answer: that doesn't mean "no rights".
+ * A page works in the menu through which it was entered, whatever has been opened from it meanwhile. The tabs belong to
+ * none.
  */
-export async function getBtnPower(
-  type?: number | string,
-  menu?: string | number,
-  billType = '',
-): Promise<string[]> {
-  const menuID = menu || readStored<{ id: string | number }>('menuID')?.id || ''
+export function keepMenus() {
+  const menus = new WeakMap<OpenPage, Menu | undefined>()
+  function enter(page?: OpenPage) {
+    if (!page) return
+    if (!menus.has(page)) menus.set(page, page.record.tab === undefined ? readMenu() : undefined)
+    const menu = menus.get(page)
+    if (menu) writeStored('menuID', menu)
+    else removeStored('menuID')
+  }
+  // Before the page is drawn, or told that it shows: it may ask for its rights then.
+  watch(topPage, enter, { flush: 'sync' })
+}
+
+interface Asked {
+  /** 1: the names of the buttons in place of their ids. */
+  type?: number | string
+  billType?: string
+}
+
+async function readRights(menuID: string | number, { type, billType = '' }: Asked): Promise<string[]> {
   const rights = await listButtonRights(menuID, billType)
   return rights
     .filter((right) => right.isEnabled === 'Y')
     .map((right) => (Number(type) === 1 ? right.buttonDesc : right.buttonID))
 }
 
+/**
+ * The buttons that the user may use in a menu: their names for type 1, else their ids.
+ * No menu means the one that was entered. Rejects when there was no answer: that doesn't mean "no rights".
+ */
+export const getBtnPower = (type?: number | string, menu?: string | number, billType?: string) =>
+  readRights(menu || readMenu()?.id || '', { type, billType })
+
+/**
+ * The rights for what a page will do later. They are asked for at once, and always in the menu through which the page
+ * was entered, whatever is opened from it meanwhile.
+ */
+export function askRights(menu?: string | number, asked: Asked = {}) {
+  const menuID = menu || readMenu()?.id || ''
+  const rights = useLoaded<readonly string[]>(() => readRights(menuID, asked), [], { start: 'manual' })
+  let answered = rights.reload()
+  return Object.assign(rights, {
+    /** Before anything is decided by them. After a failure they are asked for again; still without, the user knows why. */
+    async known() {
+      const closeLoading = showLoading()
+      const isKnown = (await answered) || (await (answered = rights.reload()))
+      closeLoading()
+      return isKnown ? rights.value : undefined
+    },
+  })
+}
+
+export type Rights = ReturnType<typeof askRights>
+export const rightsKey: InjectionKey<Rights> = Symbol('rights')
+
+/** What the user may do on a page. Where that can't be read buttons are missing, so the page offers to ask again. */
+export function useRights(menu?: string | number, asked?: Asked) {
+  const rights = askRights(menu, asked)
+  provide(rightsKey, rights)
+  return rights
+}
+
 /** Whether a saved bill is printed: by a right of the menu, or in editions without such rights by a setting. */
-export const printTypeAfterSave = (rights: readonly string[], right = '21') =>
-  (hasMenuRights(readPower()) ? rights.includes(right) : readPower().isPrintPreview === 'Y') ? '1' : '0'
+export async function printTypeAfterSave(rights: Rights, right = '21') {
+  const power = readPower()
+  const isPrinted = hasMenuRights(power)
+    ? (await rights.known())?.includes(right)
+    : power.isPrintPreview === 'Y'
+  return isPrinted ? '1' : '0'
+}
 
 export type CostPriceCode =
   | 'isAllocateRecord'

@@ -1,17 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { navigateBack, pageStack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { useSend } from './send'
 
-vi.mock('@/runtime/navigation')
 vi.mock('@/runtime/page')
 
-const [home, form] = ['home', 'form'] as unknown as ReturnType<typeof usePage>[]
+const close = vi.fn()
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.mocked(navigateBack).mockClear()
-  vi.mocked(usePage).mockReturnValue(form!)
-  vi.mocked(pageStack).mockReturnValue([home!, form!])
+  close.mockClear()
+  vi.mocked(usePage).mockReturnValue({ close } as unknown as ReturnType<typeof usePage>)
   return () => vi.useRealTimers()
 })
 
@@ -22,19 +19,21 @@ test('a second tap sends nothing, neither on the way nor while the page closes',
   await send(call)
   vi.runAllTimers()
   expect(call).toHaveBeenCalledTimes(1)
-  expect(navigateBack).toHaveBeenCalledTimes(1)
+  expect(close).toHaveBeenCalledExactlyOnceWith(1)
+})
+
+test('what was sent stays locked while the code of the next page is on its way', async () => {
+  const leave = vi.fn(() => new Promise(() => {}))
+  const { send, isBusy } = useSend({ pause: 0, leave })
+  await send(async () => ({}))
+  vi.runAllTimers()
+  expect(leave).toHaveBeenCalledOnce()
+  expect([isBusy.value, await send(async () => ({}))]).toEqual([true, false])
+  expect(close).not.toHaveBeenCalled()
 })
 
 test('after a failure the form may go again', async () => {
   const { send } = useSend()
   expect(await send(() => Promise.reject(new Error('refused')))).toBe(false)
   expect(await send(async () => ({}))).toBe(true)
-})
-
-test('a page that the user has closed himself takes no other with it', async () => {
-  const { send } = useSend()
-  await send(async () => ({}))
-  vi.mocked(pageStack).mockReturnValue([home!])
-  vi.runAllTimers()
-  expect(navigateBack).not.toHaveBeenCalled()
 })

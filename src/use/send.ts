@@ -1,6 +1,5 @@
 import { ref } from 'vue'
 import { toast } from '@/platform/feedback'
-import { navigateBack, pageStack } from '@/runtime/navigation'
 import { onBackPress, usePage } from '@/runtime/page'
 
 interface Sending<A> {
@@ -10,7 +9,7 @@ interface Sending<A> {
   pause?: number
   /** How many pages close then. With 0 the page stays, and may send again. */
   back?: number
-  /** Goes elsewhere in place of closing pages. */
+  /** Goes elsewhere in place of closing pages. What was sent stays locked until the next page stands. */
   leave?(): unknown
   /** At once after a good answer: tells the opener, reads the record anew. */
   done?(answer: A): unknown
@@ -35,7 +34,7 @@ export function useSend<A = unknown>(usual: Sending<A> = {}) {
       success = '保存成功',
       pause = 1200,
       back = 1,
-      leave = () => navigateBack(back),
+      leave = () => page.close(back),
       done,
     } = { ...usual, ...own }
     if (isBusy.value) return false
@@ -48,8 +47,7 @@ export function useSend<A = unknown>(usual: Sending<A> = {}) {
       if (text) toast(text)
       await done?.(answer)
       isClosing = back > 0
-      // Who has closed the page himself by then stays where he is.
-      if (isClosing) setTimeout(() => pageStack().at(-1) === page && leave(), pause)
+      if (isClosing) setTimeout(leave, pause)
       return true
     } catch {
       return false

@@ -1,10 +1,10 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isRefusal, isSuccess, ServerFailure, type Envelope } from '@/common/request'
 import { toast } from '@/platform/feedback'
-import { flushStorage } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { onBackPress } from '@/runtime/page'
 import type { Photo } from './previewPhotos'
+import { lostText, sendNoted } from './unanswered'
 import { useUploads } from './upload'
 
 interface Submission<A> {
@@ -46,13 +46,12 @@ export function useSubmit<A>(page: Submission<A>) {
   const isBusy = computed(() => ['uploading', 'saving', 'leaving'].includes(state.value))
   onBackPress(() => isBusy.value)
 
-  const lostText = (bill: string) =>
-    `上一次提交没有收到结果，单据可能已经保存：${bill}。请先在${page.listedIn ?? '“历史单据”'}中核对，确定没有保存再提交。`
+  const warning = (bill: string) => lostText(`单据可能已经保存：${bill}`, page.listedIn ?? '“历史单据”')
 
   async function ask() {
     const question = { title: '操作', closeOnOverlay: false }
     const lost = page.unanswered.value
-    if (lost && !(await confirm({ ...question, text: lostText(lost), confirmText: '再次提交' }))) return false
+    if (lost && !(await confirm({ ...question, text: warning(lost), confirmText: '再次提交' }))) return false
     if (page.ask) return page.ask()
     return !!lost || confirm({ ...question, text: '你确定要提交么？', confirmText: '提交' })
   }
@@ -87,24 +86,19 @@ export function useSubmit<A>(page: Submission<A>) {
     const urls = await upload().catch(() => undefined)
     if (!urls) return
     state.value = 'saving'
-    const before = page.unanswered.value
     const bill = page.describe()
-    page.unanswered.value = bill
-    // On the device before the bill leaves it: the app may be killed at any moment.
-    await flushStorage()
     try {
-      const answer = await page.send(urls)
-      if (isSuccess(answer)) return answer
-      throw new ServerFailure(answer)
+      return await sendNoted(page.unanswered, bill, async () => {
+        const answer = await page.send(urls)
+        if (isSuccess(answer)) return answer
+        throw new ServerFailure(answer)
+      })
     } catch (error) {
-      if (isRefusal(error)) {
-        page.unanswered.value = before
-        return
-      }
+      if (isRefusal(error)) return
       // In place of the request client's short word.
       toast('')
       page.lost?.()
-      void confirm({ title: '提交结果未知', text: lostText(bill), showCancel: false, closeOnOverlay: false })
+      void confirm({ title: '提交结果未知', text: warning(bill), showCancel: false, closeOnOverlay: false })
     }
   }
 

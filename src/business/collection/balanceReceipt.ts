@@ -7,7 +7,7 @@ import type { Choice } from '@/domain/choice'
 import { toFixedRe } from '@/domain/rounding'
 import { inCash, type MoneySplit } from '@/domain/settlement/moneySplit'
 import { GENERAL_BRAND } from '@/domain/settlement/payment'
-import { navigateBack, type Query } from '@/runtime/navigation'
+import { type Query } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { readVisitNumber } from '@/store/visit'
@@ -53,7 +53,7 @@ const NO_MONEY = { payAmt: 0, discountAmt: 0, ...inCash(0) }
 const PAUSE = 1200
 
 export function useBalanceReceipt(kind: BalanceKind) {
-  const { channel } = usePage()
+  const { channel, close } = usePage()
   /** The shop on whose visit the money is received. */
   const visited = shallowRef<VisitedCustomer>()
   const isGeneralOnly = readPower().brandArrear === 'N'
@@ -168,7 +168,7 @@ export function useBalanceReceipt(kind: BalanceKind) {
       channel.emit('updateSign')
     },
     send() {
-      const shopSalesBillNo = readVisitNumber() || visited.value?.shopSalesBillNo
+      const shopSalesBillNo = readVisitNumber(receipt.value.customerID) || visited.value?.shopSalesBillNo
       return kind.save({ ...fields(), ...(shopSalesBillNo && { shopSalesBillNo }) })
     },
     saved() {
@@ -177,7 +177,7 @@ export function useBalanceReceipt(kind: BalanceKind) {
     },
     async leave() {
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
-      await navigateBack()
+      await close()
     },
   })
 

@@ -24,7 +24,8 @@ const PAUSE = 1000
 
 /** Sends money that a unit has paid, with a remark, and goes on to the bill that it has become. */
 export function useUnitSubmit({ unit, check, total, send, lost, page }: Submission) {
-  const { channel } = usePage()
+  const here = usePage()
+  const { channel } = here
   const unanswered = useUnansweredMoney(() => `${page}/${unit.unit?.id}`)
   let remark = ''
   return useSubmit<string>({
@@ -48,7 +49,7 @@ export function useUnitSubmit({ unit, check, total, send, lost, page }: Submissi
       lost?.()
     },
     send() {
-      const shopSalesBillNo = readVisitNumber()
+      const shopSalesBillNo = readVisitNumber(unit.visited?.customerID)
       return send({
         settlementCustomerId: unit.unit!.id,
         remark,
@@ -62,7 +63,7 @@ export function useUnitSubmit({ unit, check, total, send, lost, page }: Submissi
     },
     async leave(billNo) {
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
-      await redirectTo(page, { type: unit.visited ? 1 : '', billNo })
+      await redirectTo(here, page, { type: unit.visited ? 1 : '', billNo })
     },
   })
 }

@@ -1,4 +1,3 @@
-import { shallowRef } from 'vue'
 import PayByCode from '@/components/PayByCode.vue'
 import { getNowFormatDate } from '@/domain/dates'
 import { BANK_ONLINE } from '@/domain/settlement/payment'
@@ -6,7 +5,7 @@ import { emitAppEvent } from '@/runtime/appEvents'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower, readUser } from '@/store/session'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { printTypeAfterSave, useRights } from '@/use/rights'
 import { shareBill } from '@/use/shareBill'
 
 const PAUSE = 1200
@@ -21,15 +20,12 @@ interface SavedBill {
 
 /** What becomes of a composite bill once it is settled and saved. */
 export function useSavedComposite(menuID: number) {
-  const rights = shallowRef<string[]>()
-  const readRights = async () => (rights.value = await getBtnPower('', menuID))
-  void readRights()
+  const rights = useRights(menuID)
   /** Pages below show what the customer owes. */
   const renewPages = () => emitAppEvent('updateSign', { msg: '页面更新' })
 
   return {
     rights,
-    readRights,
     renewPages,
 
     share: (bill: SavedBill, amount: number) =>
@@ -50,7 +46,7 @@ export function useSavedComposite(menuID: number) {
     async print(billNo: string, delta: number) {
       renewPages()
       await pause()
-      const printType = printTypeAfterSave(rights.value ?? [])
+      const printType = await printTypeAfterSave(rights)
       await navigateToPrint({ billType: 'ZHD', billNo, delta, printType })
     },
   }

@@ -62,9 +62,8 @@ export function useCustomerForm({ files, empty, own, look, event }: Options) {
   const renaming = useRenaming()
   const helpCode = useHelpCode(customer)
   const record = useNewRecord({
-    // A copy leaves the shop alone that was begun before it.
-    key: () => (mode === 'copy' ? 'customerCopyDraft' : 'customerDraft'),
-    name: '客户',
+    key: 'customerDraft',
+    name: () => `客户“${customer.value.customerName}”`,
     typed: () => {
       const { image, licence, ...typed } = customer.value
       return { ...typed, image: addressOf(image), licence: addressOf(licence) }

@@ -3,7 +3,7 @@ import { CLASSIC_KINDS, kindFor } from '@/domain/classic/kinds'
 import type { ClassicLine } from '@/domain/classic/line'
 import { listText } from '@/domain/settlement/classicSettlement'
 import { emitAppEvent } from '@/runtime/appEvents'
-import { navigateBack } from '@/runtime/navigation'
+import type { OpenPage } from '@/runtime/stack'
 import { readHead, type BegunBill } from '@/use/classic/beginBill'
 
 /** A bill that is written at the counter: goods of one kind, from one warehouse, which change hands at once. */
@@ -30,8 +30,8 @@ export function sendBill(payment: object, goods: readonly ClassicLine[]) {
 }
 
 /** After a save: back to where the next bill begins. */
-export async function leaveBill(pages: number) {
+export async function leaveBill({ close }: OpenPage, pages: number) {
   emitAppEvent('updateSign', { msg: '页面更新' })
   await new Promise((resolve) => setTimeout(resolve, 1200))
-  await navigateBack(pages)
+  await close(pages)
 }

@@ -2,7 +2,7 @@ import { listFeeTypes, type SavedFee } from '@/api/fees'
 import { getAddDate, getNowFormatDate, type DateRange } from '@/domain/dates'
 import { useChoices } from '@/use/choices'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 
 /** What all fees for shops have in common, whether they are paid in money, with debts or in goods. */
@@ -36,12 +36,12 @@ interface StoreFee extends Omit<Parameters<typeof useSubmit<SavedFee>>[0], 'leav
 
 /** Sends the fee once, and prints it for whoever may. */
 export function useStoreFee({ payType, delta, ...page }: StoreFee) {
-  const rights = getBtnPower('', MENU)
+  const rights = askRights(MENU)
   return useSubmit<SavedFee>({
     ...page,
     async leave({ billNo, billType }) {
       await new Promise((resolve) => setTimeout(resolve, PAUSE))
-      const printType = printTypeAfterSave(await rights, '9')
+      const printType = await printTypeAfterSave(rights, '9')
       await navigateToPrint({ billNo, billType: billType + payType(), delta, printType })
     },
   })

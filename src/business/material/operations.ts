@@ -1,8 +1,7 @@
 import type { MaterialStatus } from '@/api/materials'
 import { emitAppEvent } from '@/runtime/appEvents'
-import { navigateBack, navigateTo } from '@/runtime/navigation'
-import { onBackPress, onShow } from '@/runtime/page'
-import { readStored } from '@/platform/storage'
+import { navigateTo } from '@/runtime/navigation'
+import { onBackPress, usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { noteMenu } from '@/use/rights'
 import type { MaterialKind } from './kinds'
@@ -34,20 +33,13 @@ export function openHistory({ billType }: MaterialKind) {
   return navigateTo('/pages/report/visitBillDetail', { type: 1, title: '历史单据', billType })
 }
 
-/** The menu stays the one that the page was entered through, whatever was looked at meanwhile. */
-export function keepMenu() {
-  const menu = readStored<{ id?: string }>('menuID')?.id
-  onShow(() => {
-    if (menu) noteMenu(menu)
-  })
-}
-
 /** Lists below show a bill that was changed; a bill begun at the work-bench leads back there. */
 export function useWayOut(type: string | undefined, pagesFromWorkBench: number) {
+  const { close } = usePage()
   onBackPress(() => {
     if (type === '2') emitAppEvent('updateSign', { msg: '页面更新' })
     if (type || pagesFromWorkBench === 1) return false
-    void navigateBack(pagesFromWorkBench)
+    void close(pagesFromWorkBench)
     return true
   })
 }

@@ -1,7 +1,7 @@
 import { signOrder } from '@/api/orderReceipts'
 import { isSuccess } from '@/common/request'
 import { emitAppEvent } from '@/runtime/appEvents'
-import { navigateBack } from '@/runtime/navigation'
+import { usePage } from '@/runtime/page'
 import { useSubmit } from '@/use/submit'
 import { useUnansweredOrder } from '@/use/unansweredOrder'
 
@@ -13,6 +13,7 @@ interface Page extends Pick<Parameters<typeof useSubmit>[0], 'check' | 'ask' | '
 
 /** Sends the receipt of an order once, and goes back to the list. */
 export function useSigning(billNo: string, { receipt, back, ...page }: Page) {
+  const { close } = usePage()
   const unanswered = useUnansweredOrder(billNo)
   const renewLists = () => emitAppEvent('updateSign', { msg: '页面更新' })
   return useSubmit({
@@ -30,7 +31,7 @@ export function useSigning(billNo: string, { receipt, back, ...page }: Page) {
     },
     async leave() {
       await new Promise((resolve) => setTimeout(resolve, 1200))
-      await navigateBack(back)
+      await close(back)
     },
   })
 }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import type { SavedPurchase } from '@/api/purchase'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import { sentCart, type usePurchaseCart } from './cart'
 import { LISTED_IN, type PurchaseKind } from './kinds'
@@ -9,7 +9,7 @@ import { LISTED_IN, type PurchaseKind } from './kinds'
 /** Saves a bill as it stands, without payment: for who may not see what goods cost. */
 export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePurchaseCart>, menuID: number) {
   const { cart, change } = bill
-  const rights = getBtnPower('', menuID)
+  const rights = askRights(menuID)
   let isEdit = false
 
   const submission = useSubmit<SavedPurchase>({
@@ -33,7 +33,7 @@ export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePur
     },
     async leave({ billNo }) {
       await new Promise((resolve) => setTimeout(resolve, 1200))
-      const printType = printTypeAfterSave(await rights, '9')
+      const printType = await printTypeAfterSave(rights, '9')
       await navigateToPrint({ billType: kind.printType, billNo, delta: isEdit ? 2 : 1, printType })
       submission.again()
     },

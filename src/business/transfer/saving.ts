@@ -5,6 +5,7 @@ import { hasMenuRights } from '@/domain/edition'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower, readUserType } from '@/store/session'
+import type { Rights } from '@/use/rights'
 
 /** The buttons of a transfer by which rights are given. */
 export const PRINT_SAVED = '9'
@@ -13,14 +14,15 @@ const DRAFT_WAY = '提交草稿'
 const POST_WAY = '直接记账'
 
 /** Whoever may post is asked each time; the others save drafts, which the office approves. */
-function mayPost(rights: readonly string[]) {
-  if (hasMenuRights(readPower())) return rights.includes(POST)
+async function mayPost(rights: Rights) {
+  if (hasMenuRights(readPower())) return (await rights.known())?.includes(POST)
   return !['003', '004'].includes(readUserType() ?? '')
 }
 
-/** How a transfer is saved: "A" as a draft, "B" posted. Nothing when the user thinks again. */
-export async function chooseWay(rights: readonly string[]): Promise<'A' | 'B' | undefined> {
-  if (!mayPost(rights)) return 'A'
+/** How a transfer is saved: "A" as a draft, "B" posted. Nothing when the user thinks again, or his rights can't be read. */
+export async function chooseWay(rights: Rights): Promise<'A' | 'B' | undefined> {
+  const isAsked = await mayPost(rights)
+  if (!isAsked) return isAsked === false ? 'A' : undefined
   const chosen = await openOverlay<string>(ChoiceSheet, { title: '操作', choices: [DRAFT_WAY, POST_WAY] })
   if (!chosen) return undefined
   return chosen === POST_WAY ? 'B' : 'A'

@@ -17,7 +17,7 @@ const carts = () => ['sale', 'reject'].map((cart) => readStored<{ list: unknown 
 
 function visit(shop: typeof HERE) {
   chooseShop(shop)
-  visitBegun({ vehicleNo: `DXD${shop.id}`, userID: '1002' } as Parameters<typeof visitBegun>[0])
+  visitBegun({ vehicleNo: `DXD${shop.id}`, userID: '1002' }, shop.id)
   takeCarts(shop)
 }
 

@@ -40,12 +40,12 @@ export interface RatingDraft<Item> {
   info?: { isSubmit?: boolean }
 }
 
-/** That of the open visit: one that has been ended, perhaps on another phone, can't be rated any more. */
-export function readRating<Item>(): RatingDraft<Item> {
+/** That of the open visit to a shop: one that has been ended, perhaps on another phone, can't be rated any more. */
+export function readRating<Item>(customerID: string): RatingDraft<Item> {
   const draft = readStored<RatingDraft<Item>>('visitRatingList') ?? {}
   const { shopSalesBillNo } = draft
-  return !shopSalesBillNo || isSameId(shopSalesBillNo, readVisitNumber()) ? draft : {}
+  return !shopSalesBillNo || isSameId(shopSalesBillNo, readVisitNumber(customerID)) ? draft : {}
 }
 
-export const countRated = () =>
-  (readRating<{ number?: unknown }>().list ?? []).filter(({ number }) => Number(number)).length
+export const countRated = (customerID: string) =>
+  (readRating<{ number?: unknown }>(customerID).list ?? []).filter(({ number }) => Number(number)).length

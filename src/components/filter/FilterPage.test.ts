@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { makeChannel } from '@/runtime/channel'
 import { pageKey } from '@/runtime/page'
 import { OpenPage } from '@/runtime/stack'
+import { asRecords } from './filterFields'
 import FilterPage, { type FilterField } from './FilterPage.vue'
 
 const choices = [
@@ -16,15 +17,16 @@ const fields: FilterField[] = [
   { name: 'billType', label: '单据类型', word: '单据状态', kind: { several: choices }, usual: () => ['B'] },
   { name: 'label', label: '标签', kind: { sheet: choices, isMultiple: true } },
   { name: 'state', label: '状态', kind: choices },
+  { name: 'warehouseID', label: '仓库', choose: async () => undefined, answer: asRecords },
 ]
 
 /** What the page answers to the choices of its opener. */
-function answerOf(event: 'saleScreen' | 'itemScreen', given: object) {
+function answerOf(event: 'saleScreen' | 'itemScreen', given: object, order?: string[]) {
   const answer = vi.fn()
   const { opener, page: channel } = makeChannel({ [event]: answer })
   const page = new OpenPage({ route: 'pages/report/salesScreen' }, {}, FilterPage, channel)
   const root = document.createElement('div')
-  createApp(FilterPage, { fields, event }).provide(pageKey, page).mount(root)
+  createApp(FilterPage, { fields, event, order }).provide(pageKey, page).mount(root)
   opener.emit('defaultParams', given)
   ;[...root.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === '确定')!.click()
   return answer.mock.calls[0]![0].data
@@ -46,4 +48,19 @@ test('a file of records gets ids and values, and nothing for its first opening',
     state: { submitName: 'state', selected: 'B' },
   })
   expect(answerOf('itemScreen', {})).toMatchObject({ label: { check: [] }, state: { selected: 'A' } })
+})
+
+test('the order of the answer leaves no field out', () => {
+  const answer = answerOf('saleScreen', {}, ['state', 'billType'])
+  expect(Object.keys(answer)).toEqual(['state', 'billType', 'range', 'customerID', 'label', 'warehouseID'])
+})
+
+test('a page that answers with records takes its answer back', () => {
+  const { warehouseID, state } = answerOf('saleScreen', { warehouseID: [shop], state: 'B' })
+  expect(warehouseID.selected).toEqual([shop])
+  const given = { formData: { warehouseID, state }, range: ['2026-01-01', ''] }
+  expect(answerOf('saleScreen', given)).toMatchObject({
+    ...{ warehouseID, state },
+    range: { selected: ['2026-01-01', ''] },
+  })
 })

@@ -17,6 +17,9 @@ export const periodField: FilterField<'range'> = {
   usual: lastDays,
 }
 
+/** Some openers read the chosen records themselves, not their names. */
+export const asRecords = (list: readonly Choice[]) => ({ selected: list.length ? list : '', list })
+
 export const goodsField: FilterField<'itemID'> = {
   name: 'itemID',
   label: '商品名称',

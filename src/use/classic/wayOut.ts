@@ -1,6 +1,5 @@
 import { writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { navigateBack } from '@/runtime/navigation'
 import { onBackPress, onUnload, usePage } from '@/runtime/page'
 import { emptyCart, readCart } from './cart'
 
@@ -9,7 +8,7 @@ import { emptyCart, readCart } from './cart'
  * again may also be kept. The opener hears when goods were left. `isFree`: the cart itself is where he goes back to.
  */
 export function useWayOut(cart: string, { isResumed, isFree }: { isResumed: boolean; isFree?(): boolean }) {
-  const { channel } = usePage()
+  const { channel, close } = usePage()
   const hasLines = () => readCart(cart).length > 0
   onUnload(() => hasLines() && channel.emit('iosBack'))
   onBackPress(() => {
@@ -21,7 +20,7 @@ export function useWayOut(cart: string, { isResumed, isFree }: { isResumed: bool
   async function leaveNew() {
     if (!(await confirm({ title: '清空', text: '如需切换仓库，将清空购物车。' }))) return
     emptyCart(cart)
-    await navigateBack()
+    await close()
   }
 
   async function leaveResumed() {
@@ -36,6 +35,6 @@ export function useWayOut(cart: string, { isResumed, isFree }: { isResumed: bool
       emptyCart(cart)
       writeStored('wareHouse', {})
     }
-    await navigateBack()
+    await close()
   }
 }

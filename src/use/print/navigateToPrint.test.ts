@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { listRemotePrinters } from '@/api/printing'
 import { writeStored } from '@/platform/storage'
-import { navigateBack, navigateTo } from '@/runtime/navigation'
+import { navigateTo, pageStack } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
 import { navigateToPrint } from './navigateToPrint'
 
@@ -19,7 +19,8 @@ let log: string[]
 beforeEach(() => {
   log = []
   vi.mocked(listRemotePrinters).mockResolvedValue(PRINTERS)
-  vi.mocked(navigateBack).mockImplementation(async (delta) => void log.push(`back ${delta}`))
+  const close = async (pages?: number) => void log.push(`back ${pages}`)
+  vi.mocked(pageStack).mockReturnValue([{ close } as ReturnType<typeof pageStack>[number]])
   vi.mocked(navigateTo).mockImplementation(async (route) => {
     log.push(route)
     return { emit: vi.fn(), on: vi.fn(), onClose: vi.fn() }

@@ -1,7 +1,7 @@
 import { listRemotePrinters } from '@/api/printing'
 import { isSuccess } from '@/common/request'
 import { getPrintType } from '@/domain/printType'
-import { navigateBack, navigateTo } from '@/runtime/navigation'
+import { navigateTo, pageStack } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { getActiveRemotePrint, printRemotely } from './remotePrint'
@@ -12,16 +12,15 @@ const RECEIPT: PrintRoute = { name: '蓝牙小票打印', value: '1' }
 const REMOTE: PrintRoute = { name: '远程打印', value: '2' }
 const DOT_MATRIX: PrintRoute = { name: '针式打印', value: '3' }
 
-/** Without a print page, the way back after a save is one page shorter; at least one page closes. */
-function goBack(delta = 0) {
-  if (delta) return navigateBack(Math.max(1, delta - 1))
-}
-
 /** Called after a save, or by a print button: prints, lets the user choose how, or goes back. */
 export async function navigateToPrint(request: PrintRequest = {}) {
   const { billNo, delta = 0, printType, isPrintBtn, printPowerList = [] } = request
+  // The page of a saved bill lets nobody leave it before this.
+  const page = pageStack().at(-1)!
+  /** Without a print page, the way back after a save is one page shorter; at least one page closes. */
+  const goBack = () => delta && page.close(Math.max(1, delta - 1))
   const isWanted = printType === undefined ? readPower().isPrintPreview !== 'N' : printType !== '0'
-  if (!isWanted && !isPrintBtn) return goBack(delta)
+  if (!isWanted && !isPrintBtn) return goBack()
   if (!billNo) return openPrintPage('/pages/set/bluetooth', request)
 
   const btnList = await findRoutes(request)
@@ -33,17 +32,17 @@ export async function navigateToPrint(request: PrintRequest = {}) {
     printPowerList,
     // The sheet stays open under a print page.
     onChoose: (printBtnType: PrintRoute['value'], selection: string[]) =>
-      print({ ...full, printBtnType, selection }),
+      print({ ...full, printBtnType, selection }, goBack),
   })
   // Closed by the user after a save: nothing is left to do on the page of the saved bill.
-  if (isSent === false && !isPrintBtn && delta > 1) await navigateBack(delta - 1)
+  if (isSent === false && !isPrintBtn && delta > 1) await page.close(delta - 1)
 }
 
-function print(request: PrintRequest) {
+function print(request: PrintRequest, goBack: () => unknown) {
   if (request.printBtnType === '1') return openPrintPage('/pages/set/bluetooth', request)
   if (request.printBtnType === '3') return openPrintPage('/pages/set/needle', request)
   printRemotely(request).catch(() => {})
-  return goBack(request.delta)
+  return goBack()
 }
 
 async function openPrintPage(route: string, request: PrintRequest) {

@@ -4,11 +4,10 @@ import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
-import { useLoaded } from '@/use/loaded'
 import type { Photo } from '@/use/previewPhotos'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import type { PrintRequest } from '@/use/print/request'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { printTypeAfterSave, useRights, type Rights } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import type { CustomerBill } from './customerBill'
 
@@ -32,7 +31,7 @@ async function chooseWay(ways: readonly SaveWay[], rights: readonly string[]) {
 interface DirectSave<A> {
   menuID: number
   /** The user's buttons in this menu, where the page has asked for them. */
-  rights?: { value: readonly string[] }
+  rights?: Rights
   ways: readonly SaveWay[]
   /** What becomes of the bill of a user who has none of the buttons; without it he can't save. */
   otherwise?: SaveWay['status']
@@ -49,8 +48,7 @@ interface DirectSave<A> {
 /** Saves a bill from its entry page: it carries no money that would have to be settled. */
 export function useDirectSave<A>(bill: CustomerBill, page: DirectSave<A>) {
   const { menuID, ways, otherwise, printRight } = page
-  const readRights = () => getBtnPower('', menuID)
-  const rights = page.rights ?? useLoaded(readRights, [])
+  const rights = page.rights ?? useRights(menuID)
   const mayPress = () => ways.filter(({ right }) => rights.value.includes(right)).length
   let status: SaveWay['status'] = 'A'
   let isEdit = false
@@ -73,7 +71,7 @@ export function useDirectSave<A>(bill: CustomerBill, page: DirectSave<A>) {
     },
     saved: bill.finish,
     async leave(answer) {
-      const printType = printTypeAfterSave(rights.value, printRight)
+      const printType = await printTypeAfterSave(rights, printRight)
       await leaveSaved({ ...page.print(answer, isEdit), printType })
       submission.photos.value = []
       submission.again()
@@ -81,8 +79,7 @@ export function useDirectSave<A>(bill: CustomerBill, page: DirectSave<A>) {
   })
 
   return async () => {
-    // No right may also mean that the rights could not be read.
-    if (!mayPress()) rights.value = await readRights()
+    if (!(await rights.known())) return
     if (!mayPress() && !otherwise)
       return toast(`您没有${ways.map(({ text }) => text).join('或')}的权限，请联系管理员`)
     await submission.submit()

@@ -56,7 +56,7 @@ export function useGoodsForm() {
 
   const record = useNewRecord({
     key: 'olderGoodsDraft',
-    name: '商品',
+    name: () => `商品“${goods.value.itemName}”`,
     typed: () => {
       const pictures = goods.value.pictures.filter((picture) => typeof picture === 'string')
       return { goods: { ...goods.value, pictures }, main: main.value, grades: grades.value }

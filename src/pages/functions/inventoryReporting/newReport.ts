@@ -4,7 +4,7 @@ import { countGoods } from '@/business/shopStock/countGoods'
 import { detailsOf, withGoods, type CountedGoods } from '@/business/shopStock/report'
 import { isRefusal } from '@/common/request'
 import { toast } from '@/platform/feedback'
-import { navigateTo, pageStack } from '@/runtime/navigation'
+import { navigateTo } from '@/runtime/navigation'
 import { onShow, usePage } from '@/runtime/page'
 import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
@@ -37,8 +37,9 @@ export function useNewReport() {
     remark: remark.value,
   })
   const record = useNewRecord({
-    key: `stockReportDraft${id}`,
+    key: 'stockReportDraft',
     name: '库存上报',
+    about: () => customer.value?.id,
     typed,
     look: openHistory,
     listedIn: '“历史查看”',
@@ -124,7 +125,7 @@ export function useNewReport() {
     reported.value = { id: customerId, isToday: true }
     begin()
     setTimeout(async () => {
-      if (pageStack().at(-1) === page) (await navigateTo(PAGE)).emit('defaultParams', saved)
+      if (page.isOnTop) (await navigateTo(PAGE)).emit('defaultParams', saved)
     }, 1000)
   }
 

@@ -7,7 +7,8 @@ const lines = (itemID: string) => ({ saleItemList: [{ itemID }] })
 
 beforeEach(() => {
   removeStored(COMPOSITE.record, COMPOSITE.drafts)
-  writeStored('order', { customerID: '7', userID: '1002', vehicleNo: 'DXD2' })
+  writeStored('order', { customerID: '7', userID: '1002' })
+  writeStored('shopSalesBillNo', { billNo: 'DXD2', customerID: '7' })
 })
 
 test.each([

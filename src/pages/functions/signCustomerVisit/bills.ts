@@ -7,7 +7,7 @@ import { linesOf } from '@/domain/bill/parts'
 import { isSameId } from '@/domain/values'
 import { readStored } from '@/platform/storage'
 import { writeDraft } from '@/store/drafts'
-import { readVisit } from '@/store/visit'
+import { readVisit, readVisitNumber } from '@/store/visit'
 import { readCart } from '@/use/classic/cart'
 
 type Shop = Pick<VisitedShop, 'id' | 'customerName'>
@@ -38,8 +38,8 @@ export function takeBill({ id, customerName }: Shop, { record, drafts: key, numb
   const last = begunBill(open)
   if (last?.customerID && !isEmptyCart(last)) drafts[last.customerID] = last
 
-  const { userID, vehicleNo } = readVisit()
-  const bill = { ...(drafts[id] ?? NO_LINES), customerID: id, customerName, userID, [number]: vehicleNo }
+  const visit = { userID: readVisit().userID, [number]: readVisitNumber(id) }
+  const bill = { ...(drafts[id] ?? NO_LINES), customerID: id, customerName, ...visit }
   writeDraft(record, bill, { goesTo: key })
   writeDraft(key, { ...drafts, [id]: bill }, 'waits')
 }

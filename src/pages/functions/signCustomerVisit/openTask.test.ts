@@ -14,7 +14,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   vi.mocked(navigateTo).mockResolvedValue(page)
   removeStored('menuID', 'contractInfo')
-  writeStored('shopSalesBillNo', { billNo: 'DXD1' })
+  writeStored('shopSalesBillNo', { billNo: 'DXD1', customerID: '7' })
   writeStored('power', { enterpriseVersion: 101, isStrikePerOrder: 'Y' })
 })
 

@@ -9,7 +9,7 @@ import { confirm } from '@/runtime/modal'
 import { navigateTo, type Query } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
 import { readPower, readUser, readUserType } from '@/store/session'
-import { readVisit, readVisitNumber, vehicleFound } from '@/store/visit'
+import { readVisitNumber, vehicleFound } from '@/store/visit'
 import { toLinkUrl } from '@/use/menuRouter'
 import { offerToResume } from '@/use/resumeOrder'
 import { noteMenu } from '@/use/rights'
@@ -28,7 +28,7 @@ export function openTask({ page, menu, open }: VisitTask, visited: Visited): unk
 }
 
 export const customerOf = ({ shop }: Visited) => ({ customerID: shop.id, customerName: shop.customerName })
-export const visitNumber = () => readVisitNumber() ?? readVisit().vehicleNo
+export const visitNumber = ({ shop }: Visited) => readVisitNumber(shop.id)
 
 /** Opens a page and tells it whose visit it is. */
 export async function openFor(visited: Visited, route: string, query: Query, event: string, more = {}) {
@@ -76,7 +76,7 @@ export const advancesPage = () =>
 export async function collect(visited: Visited, route: string, onAccount: object = {}) {
   const { id: salesmanID, userName: salesmanName } = readUser() ?? {}
   const usual = {
-    shopSalesBillNo: visitNumber(),
+    shopSalesBillNo: visitNumber(visited),
     ...(readUserType() === '004' && { salesmanID, salesmanName }),
   }
   const page = await navigateTo(route, {}, { updateSign: visited.reload })
@@ -108,7 +108,7 @@ export const takePhotos = () => navigateTo('/pages/functions/displayPhoto')
 /** Rates the visit, or changes the rating that was sent. */
 export async function rate(visited: Visited) {
   const { customerID } = customerOf(visited)
-  const isEdit = await isVisitRated({ customerID, shopSalesBillNo: visitNumber() })
+  const isEdit = await isVisitRated({ customerID, shopSalesBillNo: visitNumber(visited) })
   if (isEdit && !(await confirm({ text: '已经提交过拜访评分，确认对已提交的评分进行修改？' }))) return
   if (!isEdit) noteMenu(83)
   await openFor(visited, '/pages/functions/visitRating', {}, 'params', isEdit ? { isEdit } : {})

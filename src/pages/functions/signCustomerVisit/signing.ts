@@ -11,10 +11,10 @@ import { countPhotos, countRated } from '@/business/visit/drafts'
 import { isSameId } from '@/domain/values'
 import { showLoading, toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
-import { navigateBack, redirectTo } from '@/runtime/navigation'
+import { redirectTo } from '@/runtime/navigation'
 import { onBackPress, onUnload, usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
-import { readVisit, visitBegun, visitEnded, visitFound } from '@/store/visit'
+import { readVisitNumber, visitBegun, visitEnded, visitFound } from '@/store/visit'
 import { choosePhotos, usePhotoUpload } from '@/use/photos'
 import { usePlace } from '@/use/place'
 import { getWatermarkV2 } from '@/use/watermark'
@@ -72,7 +72,7 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
 
     const { id, customerName } = visited
     const visit = await send(() => signIn({ ...params, customerID: id, customerName }).catch(findBegun(id)))
-    visitBegun(visit)
+    visitBegun(visit, id)
     openVisit.value = { ...visit, billNo: visit.vehicleNo, customerID: id, customerName }
     shop.value = { ...shop.value!, isSigned: 'Y' }
     page.channel.emit('signonSuccess', { id })
@@ -114,7 +114,7 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
       if (await ask(`你有${photos}张未上传的图片，请先上传后再签退。`)) await takePhotos()
       return
     }
-    if (countRated()) {
+    if (countRated(visited.id)) {
       if (await ask('拜访评分未提交，请先提交再签退~')) await rate()
       return
     }
@@ -126,12 +126,14 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
   async function end(visited: VisitedShop) {
     const closeLoading = showLoading('签退中...')
     try {
-      await send(() => signOut(readVisit().vehicleNo ?? '').catch(checkEnded(visited.id)))
+      await send(() => signOut(readVisitNumber(visited.id) ?? '').catch(checkEnded(visited.id)))
       shop.value = { ...visited, isSigned: 'N' }
       openVisit.value = undefined
       visitEnded()
       // The work-bench has opened this page in place of the list of shops.
-      await (Number(page.query.isSignedIn) === 1 ? redirectTo('/pages/functions/signList') : navigateBack())
+      await (Number(page.query.isSignedIn) === 1
+        ? redirectTo(page, '/pages/functions/signList')
+        : page.close())
     } finally {
       closeLoading()
     }

@@ -148,7 +148,8 @@ export const TASKS: readonly VisitTask[] = [
     needsVisit: true,
     menu: 74,
     page: '/pages/functions/booking/orderFirst',
-    open: (visited, page) => openFor(visited, page, {}, 'customerInfo', { shopSalesBillNo: visitNumber() }),
+    open: (visited, page) =>
+      openFor(visited, page, {}, 'customerInfo', { shopSalesBillNo: visitNumber(visited) }),
   },
   {
     id: 75,

@@ -2,7 +2,8 @@ import type { Shop } from '@/api/entryChoosers'
 import { noteAgreementCustomer } from '@/business/agreement/customer'
 import { noteLending } from '@/business/lending/begun'
 import { writeStored } from '@/platform/storage'
-import { navigateBack, navigateTo, type Channel, type Query } from '@/runtime/navigation'
+import { navigateTo, type Query } from '@/runtime/navigation'
+import type { OpenPage } from '@/runtime/stack'
 
 /** The modes that show for how long a shop has bought nothing: visits and direct bills. */
 export const SELLING = [1, 6]
@@ -26,22 +27,22 @@ const beginMaterials =
   ({ id: customerID, customerName }: Shop) =>
     chooseWarehouse({ type, params: { customerID, customerName } }, { isEnabled: 'Y', from: 'function' })
 
-function answer(opener: Channel, event: string, record: object) {
-  opener.emit(event, record)
-  return navigateBack()
+function answer({ channel, close }: OpenPage, event: string, record: object) {
+  channel.emit(event, record)
+  return close()
 }
 
 /**
  * What a tap on a shop does, by the option `order` that the list is opened with: it begins a function for the shop,
  * or hands the shop back to the page that asked for it. Without a row here it begins a visit.
  */
-export const TAPS: Partial<Record<number, (shop: Shop, opener: Channel) => unknown>> = {
+export const TAPS: Partial<Record<number, (shop: Shop, page: OpenPage) => unknown>> = {
   2: beginOrder(1),
   3: ({ id: customerID, customerName }) =>
     navigateTo('/pages/functions/displayPhoto', { type: 1, customerID, customerName }),
-  4: ({ id, customerName }, opener) =>
-    answer(opener, 'customerInfo', { data: [{ value: id, text: customerName }] }),
-  5: ({ id, customerName }, opener) => answer(opener, 'uploadPageTwo', { data: customerName, id }),
+  4: ({ id, customerName }, page) =>
+    answer(page, 'customerInfo', { data: [{ value: id, text: customerName }] }),
+  5: ({ id, customerName }, page) => answer(page, 'uploadPageTwo', { data: customerName, id }),
   6: beginOrder(6),
   7({ id: customerID, customerName }) {
     noteLending({ customerID, customerName, type: 0 })
@@ -51,9 +52,9 @@ export const TAPS: Partial<Record<number, (shop: Shop, opener: Channel) => unkno
     noteAgreementCustomer({ customerID, customerName })
     return navigateTo('/pages/functions/contract/contractIndex')
   },
-  11({ id, customerName: name }, opener) {
+  11({ id, customerName: name }, page) {
     writeStored('invExportList', empty)
-    return answer(opener, 'customerInfo', { data: { id, name } })
+    return answer(page, 'customerInfo', { data: { id, name } })
   },
   12: beginMaterials(5),
   13: beginMaterials(6),

@@ -30,12 +30,12 @@ export type Rated = Omit<Rating, 'visitRatingList'> & { items: RatedItem[] }
 
 export const isDone = ({ number }: Pick<RatingItem, 'number'>) => !!Number(number)
 
-const writeRating = (draft: RatingDraft<RatedItem>) =>
-  writeDraft('visitRatingList', { ...draft, shopSalesBillNo: readVisitNumber() }, 'untilLogout')
+const writeRating = (customerID: string, draft: RatingDraft<RatedItem>) =>
+  writeDraft('visitRatingList', { ...draft, shopSalesBillNo: readVisitNumber(customerID) }, 'untilLogout')
 
-export function keepItems(list: RatedItem[]) {
-  const { info = { isSubmit: false } } = readRating()
-  writeRating({ list, info })
+export function keepItems({ customerID }: Opening, list: RatedItem[]) {
+  const { info = { isSubmit: false } } = readRating(customerID)
+  writeRating(customerID, { list, info })
 }
 
 const withPhotos = (item: RatingItem): RatedItem => ({
@@ -50,9 +50,9 @@ export async function loadRating({ id, isEdit, customerID, customerName }: Openi
     const { visitRatingList, ...rating } = await fetchRating({ lastVisitRatingID: id, customerID })
     return { ...rating, items: visitRatingList.map(asSent) }
   }
-  const visit = { customerID, shopSalesBillNo: readVisitNumber() }
+  const visit = { customerID, shopSalesBillNo: readVisitNumber(customerID) }
   const { visitRatingList } = await (isEdit ? fetchRating(visit) : startRating({ ...visit, customerName }))
-  const { list = [] } = readRating<RatedItem>()
+  const { list = [] } = readRating<RatedItem>(customerID)
   const items = visitRatingList.map((item) => ({
     ...(isEdit ? asSent(item) : withPhotos(item)),
     ...list.find((kept) => isSameId(kept.id, item.id)),
@@ -61,7 +61,8 @@ export async function loadRating({ id, isEdit, customerID, customerName }: Openi
 }
 
 export async function submitRating(opening: Opening, items: readonly RatedItem[]) {
-  const visit = { customerID: opening.customerID, shopSalesBillNo: readVisitNumber() }
+  const { customerID } = opening
+  const visit = { customerID, shopSalesBillNo: readVisitNumber(customerID) }
   const rating = {
     ...opening,
     ...visit,
@@ -73,5 +74,5 @@ export async function submitRating(opening: Opening, items: readonly RatedItem[]
     if (rating.isEdit || !(await isVisitRated(visit))) throw error
     await sendRating({ ...rating, isEdit: true })
   })
-  writeRating({ list: [], info: { isSubmit: true } })
+  writeRating(customerID, { list: [], info: { isSubmit: true } })
 }

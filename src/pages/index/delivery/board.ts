@@ -11,9 +11,9 @@ import {
 } from '@/domain/freight'
 import { showLoading, toast } from '@/platform/feedback'
 import { askPage } from '@/use/askPage'
-import { mayGoAgain } from '@/use/newRecord'
 import { usePagedList } from '@/use/pagedList'
 import { useSend } from '@/use/send'
+import { mayGoAgain, sendNoted, useUnansweredIn } from '@/use/unanswered'
 
 interface Board {
   text: string
@@ -97,7 +97,8 @@ export function useBoard() {
   }
 
   /** Sent without an answer: it may be out already. */
-  const unanswered = new Set<FreightType>()
+  const unansweredOf = (type: FreightType) => useUnansweredIn('unansweredFreight', () => String(type))
+  const unanswered = { 1: unansweredOf(1), 2: unansweredOf(2) }
   /** He finds it there, whatever he has looked for before. */
   function lookForIt() {
     cityName.value = ''
@@ -107,24 +108,24 @@ export function useBoard() {
   const { isBusy, send } = useSend({ success: '发布成功', back: 0 })
   async function publish() {
     const type = board.value.writes!
-    if (unanswered.has(type)) {
-      const answer = await mayGoAgain('发布的需求', `“${BOARDS[PUBLISHED]!.text}”`)
+    const lost = unanswered[type].value
+    if (lost) {
+      const answer = await mayGoAgain(lost, `“${BOARDS[PUBLISHED]!.text}”`)
       if (answer === false) lookForIt()
       if (!answer) return
     }
     await send(async () => {
       try {
-        await publishOrder(type, orders[type])
+        await sendNoted(unanswered[type], '发布的需求', () => publishOrder(type, orders[type]))
       } catch (error) {
         if (!isRefusal(error)) {
-          unanswered.add(type)
           // In place of the request client's short word.
           toast('没有收到结果，请先核对是否已发布')
           lookForIt()
         }
         throw error
       }
-      unanswered.delete(type)
+      unanswered[type].value = undefined
       orders[type] = blankOrder(type)
       setTimeout(() => list.reload(), PAUSE)
     })

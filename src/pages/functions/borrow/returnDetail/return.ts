@@ -12,7 +12,6 @@ import { readLending } from '@/business/lending/begun'
 import { isTooMuch, NOTHING, sizesText, sumsOf, withReturn } from '@/business/lending/returned'
 import type { ClassicLine } from '@/domain/classic/line'
 import { toast } from '@/platform/feedback'
-import { navigateBack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
 import { useBill } from '@/use/bill'
@@ -28,7 +27,7 @@ function vehicle(): SourceWarehouse | undefined {
 
 /** A lend bill, what has been given back of it, and what is being given back now. */
 export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean; isVisit: boolean }) {
-  const { channel } = usePage()
+  const { channel, close } = usePage()
   const history = shallowRef<readonly ReturnRow[]>([])
   /** What was entered, by the id of its line: the same goods may have been lent in several flavours. */
   const entered = shallowRef<Readonly<Record<string, LentLine>>>({})
@@ -109,7 +108,7 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
     send() {
       const { billNo: lendBillNo, customerID, customerName } = lent.value!
       const { warehouseID, warehouseName } = source.warehouse!
-      const shopSalesBillNo = readVisitNumber()
+      const shopSalesBillNo = readVisitNumber(customerID)
       return saveReturn({
         stillType: source.way,
         isPayOff: isSettled.value ? 'UN_SETTLED' : 'N',
@@ -131,7 +130,7 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
     },
     async leave() {
       await new Promise((resolve) => setTimeout(resolve, 1200))
-      await navigateBack()
+      await close()
     },
   })
 

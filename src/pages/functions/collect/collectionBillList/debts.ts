@@ -7,6 +7,7 @@ import type { DateRange } from '@/domain/dates'
 import { toFixedRe } from '@/domain/rounding'
 import { sumOf } from '@/domain/settlement/amounts'
 import { GENERAL_BRAND } from '@/domain/settlement/payment'
+import { isSameId } from '@/domain/values'
 import { usePagedList } from '@/use/pagedList'
 import { useTicks } from '@/use/ticks'
 
@@ -35,7 +36,10 @@ export function useDebts() {
   const filter = shallowRef(noFilter())
   const debtor = shallowRef(NOBODY)
   const isPage = ref<IsPage>()
-  let visit: { shopSalesBillNo?: string } = {}
+  let visit: { customerID?: Choice['value']; shopSalesBillNo?: string } = {}
+  /** The number of the visit, as long as its customer isn't changed for another. */
+  const visitNumber = (customer?: Choice) =>
+    customer && isSameId(customer.value, visit.customerID) ? visit.shopSalesBillNo : undefined
 
   const list = usePagedList<OpenDebt>(
     async (paging): Promise<OpenDebt[]> => {
@@ -44,6 +48,7 @@ export function useDebts() {
       if (!customer.length || !brand.length) return []
       const { range, salesman, billNo } = filter.value
       const totalAmt = total.value
+      const shopSalesBillNo = visitNumber(customer[0])
       if (paging.page === 1) ticks.tick([])
       const query = {
         beginDate: range[0] ?? '',
@@ -51,7 +56,8 @@ export function useDebts() {
         customerID: idsOf(customer),
         financialBrandID: idsOf(brand),
         salesmanID: idsOf(salesman),
-        ...{ billNo, totalAmt, ...visit },
+        ...{ billNo, totalAmt },
+        ...(shopSalesBillNo && { shopSalesBillNo }),
         ...(isPage.value !== undefined && { isPage: isPage.value }),
       }
       return listOpenDebts(query, paging)
@@ -79,9 +85,9 @@ export function useDebts() {
     total,
     ask,
     /** On a visit the customer is known. */
-    begin(customer: Choice, visitNumber?: string) {
+    begin(customer: Choice, shopSalesBillNo?: string) {
       filter.value = { ...noFilter(), customer: [customer] }
-      if (visitNumber) visit = { shopSalesBillNo: visitNumber }
+      visit = { customerID: customer.value, shopSalesBillNo }
       return ask()
     },
     /** Another customer or brand is about to be chosen: until then nobody's bills are there. */
@@ -100,7 +106,7 @@ export function useDebts() {
       return {
         totalAmt: total.value,
         strikePerOrder: JSON.stringify(ticks.ticked.value.map((row) => ({ ...row, checked: true }))),
-        shopSalesBillNo: visit.shopSalesBillNo ?? '',
+        shopSalesBillNo: visitNumber(customer) ?? '',
         customerID: customer?.value,
         customerName: customer?.text,
         financialBrandID: brand?.value,

@@ -29,6 +29,7 @@ export function useRevisit(isSaved: boolean, field: () => PhotoField | null) {
   const record = useNewRecord({
     key: 'agreementRevisitDraft',
     name: '回访',
+    about: () => agreement.value.id,
     typed: () => ({ remark: remark.value, photos: photos.value }),
     look() {
       const { id, agreementNumber } = agreement.value

@@ -6,7 +6,6 @@ import { divideMoney } from '@/components/settlement/receipt'
 import { num } from '@/domain/bill/units'
 import type { Choice } from '@/domain/choice'
 import { inCash } from '@/domain/settlement/moneySplit'
-import { leaveField } from '@/use/classic/leaveField'
 import { useLoaded } from '@/use/loaded'
 import { pick } from '@/use/picker'
 import { periodOf, usePayment, type PeriodProps } from './payment'
@@ -91,7 +90,6 @@ export function useMoneyPeriod(props: PeriodProps) {
       if (next === 1) allInCash()
     },
     async divide() {
-      leaveField()
       const [{ payAmt: othersPayAmt = 0, accountID = '', accountName = '' } = {}] = others()
       const cashsPayAmt = String(split.value.cashsPayAmt)
       const fields = { payAmt: payAmt.value, othersPayAmt, accountID, accountName, cashsPayAmt }
@@ -103,9 +101,6 @@ export function useMoneyPeriod(props: PeriodProps) {
       brand.value = chosen
       readBalance()
     },
-    submit() {
-      leaveField()
-      return payment.submit()
-    },
+    submit: payment.submit,
   }
 }

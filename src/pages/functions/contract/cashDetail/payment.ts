@@ -3,7 +3,6 @@ import type { Progress, RunningAgreement } from '@/api/agreements'
 import type { Envelope } from '@/common/request'
 import { num } from '@/domain/bill/units'
 import { confirm } from '@/runtime/modal'
-import { navigateBack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
 import { useSubmit } from '@/use/submit'
@@ -37,7 +36,7 @@ export function usePayment(
   { agreement, reload }: Pick<PeriodProps, 'reload'> & { agreement(): RunningAgreement },
   own: Payment,
 ) {
-  const { channel } = usePage()
+  const { channel, close } = usePage()
   const about = computed(() => `第${periodOf(agreement())}期`)
   const unanswered = useUnansweredIn('unansweredPeriods', () => agreement().id)
   /** An answer was lost: nobody knows yet which period is due. */
@@ -72,8 +71,8 @@ export function usePayment(
     listedIn: '“兑付历史”',
     unanswered,
     send() {
-      const { id, billNo } = agreement()
-      const shopSalesBillNo = readVisitNumber()
+      const { id, billNo, customerID } = agreement()
+      const shopSalesBillNo = readVisitNumber(customerID)
       return own.send({ id, billNo, ...(shopSalesBillNo && { shopSalesBillNo }) })
     },
     lost() {
@@ -87,7 +86,7 @@ export function usePayment(
     },
     async leave() {
       await new Promise((resolve) => setTimeout(resolve, 1200))
-      await navigateBack()
+      await close()
     },
   })
 

@@ -3,7 +3,6 @@ import { countGoods } from '@/api/agreements'
 import { ERP } from '@/api/calls'
 import type { Choice } from '@/domain/choice'
 import { toast } from '@/platform/feedback'
-import { navigateBack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { askPage } from '@/use/askPage'
 import { useLoaded } from '@/use/loaded'
@@ -28,7 +27,7 @@ const namesOf = (list: readonly Choice[]) => list.map(({ text }) => text).join('
 
 /** The brands and categories from whose goods a shop may take what a period gives it. */
 export function useRange() {
-  const { channel } = usePage()
+  const { channel, close } = usePage()
   const range = shallowRef<Range>({ brand: [], type: [], small: [] })
   const count = useLoaded<number | undefined>(
     () => {
@@ -80,7 +79,7 @@ export function useRange() {
         { ...KINDS[kind as Kind].source, submitName: kind, list, ids: idsOf(list), selected: namesOf(list) },
       ])
       channel.emit('info', Object.fromEntries(answer))
-      return navigateBack()
+      return close()
     },
   }
 }

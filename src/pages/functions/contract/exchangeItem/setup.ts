@@ -10,10 +10,8 @@ import type { ClassicLine } from '@/domain/classic/line'
 import { getNowFormatDate } from '@/domain/dates'
 import { toFixedRe } from '@/domain/rounding'
 import { toast } from '@/platform/feedback'
-import { navigateBack } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { askPage } from '@/use/askPage'
-import { leaveField } from '@/use/classic/leaveField'
 import { pick } from '@/use/picker'
 
 /** The goods of a period: fixed ones, so many of a pool, or so many of whatever belongs to a range. */
@@ -55,7 +53,7 @@ const CONTRACT = '/pages/functions/contract/'
 
 /** With which goods, and over how many periods, an agreement is paid. */
 export function useGoodsSetup() {
-  const { channel } = usePage()
+  const { channel, close } = usePage()
   const setup = ref<GoodsSetup>({ cashPeriod: '', toloMoney: 0 })
   const change = (fields: Partial<GoodsSetup>) => (setup.value = { ...setup.value, ...fields })
   const way = ref<Way>(FIXED)
@@ -167,7 +165,6 @@ export function useGoodsSetup() {
     },
 
     ask() {
-      leaveField()
       const text = complaint()
       if (text) toast(text)
       else isAsking.value = true
@@ -185,7 +182,7 @@ export function useGoodsSetup() {
         assignWay: way.value,
         detailList: isFixed ? list : lists[way.value].value,
       })
-      return navigateBack()
+      return close()
     },
   }
 }

@@ -9,7 +9,6 @@ import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
 import { askDay } from '@/use/askDay'
 import { askPage } from '@/use/askPage'
-import { leaveField } from '@/use/classic/leaveField'
 import { useNewRecord } from '@/use/newRecord'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
@@ -25,18 +24,16 @@ export function useAgreementForm() {
   const form = ref(blankAgreement({}, today()))
   const change = (fields: Partial<AgreementForm>) => (form.value = { ...form.value, ...fields })
 
-  let isCopy = false
   const record = useNewRecord({
-    // A copy leaves alone what was begun before it.
-    key: () => (isCopy ? 'agreementCopyDraft' : 'agreementDraft'),
-    name: '协议',
+    key: 'agreementDraft',
+    name: () => `协议“${form.value.headline}”`,
+    about: () => String(form.value.customerID),
     typed: () => ({ ...form.value, photos: form.value.photos.filter((photo) => typeof photo === 'string') }),
     look: () => navigateTo(`${CONTRACT}contractIndex`),
     tell: () => tell('updatePage'),
   })
   channel.on('defaultParams', (given: Partial<Agreement>) => {
-    isCopy = !!given.agreementNumber
-    const kept = record.begin(isCopy ? `copy ${given.id}` : String(given.customerID))
+    const kept = record.begin(given.agreementNumber ? `copy ${given.id}` : String(given.customerID))
     form.value = kept ?? withAgreement(blankAgreement(given, today()), given, today())
   })
 
@@ -104,12 +101,12 @@ export function useAgreementForm() {
       if (agreementDateSum && start) change({ endAgreementTime: endOf(start) })
     },
     submit() {
-      leaveField()
       const complaint = complaintOf(form.value)
       if (complaint) return toast(complaint)
       return send(async () => {
         const photos = await storePhotos(form.value.photos)
-        return record.save(() => saveAgreement(toAgreement(form.value, photos, readVisitNumber())))
+        const visitNumber = readVisitNumber(form.value.customerID)
+        return record.save(() => saveAgreement(toAgreement(form.value, photos, visitNumber)))
       })
     },
   }

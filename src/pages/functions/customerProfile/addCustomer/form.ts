@@ -1,14 +1,16 @@
 import { customerFiles, fetchForbiddenCharacters } from '@/api/customerFile'
 import { toFile, useCustomerForm, type CustomerForm } from '@/business/customerFile/form'
-import { openFreshList } from '@/business/customerFile/freshList'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
-import { navigateBack, navigateTo } from '@/runtime/navigation'
+import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { useAddressField } from '@/use/addressField'
+import { openFreshList } from '@/use/freshList'
 import { useLoaded } from '@/use/loaded'
-import { getBtnPower } from '@/use/rights'
+import { useRights } from '@/use/rights'
 import { useSend } from '@/use/send'
+
+const LIST = '/pages/functions/customerProfile/customerList'
 
 const TEXTS =
   'image licence customerName helpCode classifyID classifyName itemcodePriceID itemcodePriceName domainID ' +
@@ -34,22 +36,22 @@ export type NewerForm = ReturnType<typeof useNewerForm>
 
 /** The form as it is opened from lists, bills and visits. */
 export function useNewerForm() {
-  const { query, channel } = usePage()
-  const { type, id, from } = query
+  const page = usePage()
+  const { type, id, from } = page.query
   const mode = id && (type === 'copy' || type === 'edit') ? type : 'add'
 
   const form = useCustomerForm({
     files: customerFiles,
     empty: EMPTY,
     own: { settlementCustomerId: '', settlementCustomerName: '' },
-    look: () => navigateTo('/pages/functions/customerProfile/customerList'),
+    look: () => navigateTo(LIST),
     event: 'updateSign',
   })
   const { customer } = form
   void form.open(mode, id)
 
   const address = useAddressField(customer, 'address', mayReplaceAddress)
-  const rights = useLoaded(() => getBtnPower(2, 7), [])
+  const rights = useRights(7)
   const forbidden = useLoaded(fetchForbiddenCharacters, '')
 
   // Whoever opened the form from a bill or a visit goes on there.
@@ -57,8 +59,8 @@ export function useNewerForm() {
   const { isBusy, send } = useSend({
     success: '成功',
     pause: 1000,
-    done: () => isAnswer && channel.emit('updateSign'),
-    leave: () => (isAnswer ? navigateBack() : openFreshList()),
+    done: () => isAnswer && page.channel.emit('updateSign'),
+    leave: () => (isAnswer ? page.close() : openFreshList(page, LIST)),
   })
 
   return {

@@ -1,8 +1,8 @@
-import type { Ref } from 'vue'
 import { saveComposite, type SavedBill } from '@/api/settlement'
 import { VISIT, type CompositeBill } from '@/business/compositeBill/cart'
 import { directSave } from '@/business/compositeBill/checkout'
 import { useDirectSave, type SaveWay } from '@/components/bill/entry/directSave'
+import type { Rights } from '@/use/rights'
 
 const WAYS: readonly SaveWay[] = [
   { text: '保存', status: 'A', right: '12' },
@@ -10,7 +10,7 @@ const WAYS: readonly SaveWay[] = [
 ]
 
 /** Saves a bill that carries no money from the cart. */
-export const useSaveWithoutMoney = (bill: CompositeBill, menuID: number, rights: Ref<readonly string[]>) =>
+export const useSaveWithoutMoney = (bill: CompositeBill, menuID: number, rights: Rights) =>
   useDirectSave<SavedBill>(bill, {
     menuID,
     rights,

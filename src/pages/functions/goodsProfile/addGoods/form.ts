@@ -12,12 +12,11 @@ import { convertedPrices } from '@/domain/unitPrices'
 import { showLoading, toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
-import { leaveField } from '@/use/classic/leaveField'
 import { openFreshList } from '@/use/freshList'
 import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
 import type { Photo } from '@/use/previewPhotos'
-import { getBtnPower } from '@/use/rights'
+import { useRights } from '@/use/rights'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
 
@@ -39,8 +38,8 @@ const LIST = '/pages/functions/goodsProfile/goodsList'
 export type GoodsFormState = ReturnType<typeof useGoodsForm>
 
 export function useGoodsForm() {
-  const { query } = usePage()
-  const { type, id = '' } = query
+  const page = usePage()
+  const { type, id = '' } = page.query
   const mode = id && (type === 'copy' || type === 'edit') ? type : 'add'
   const isEdit = mode === 'edit'
 
@@ -48,11 +47,11 @@ export function useGoodsForm() {
   const prices = ref<PriceRow[]>([])
   /** What an edit may not take away, or change. */
   const stored = ref<Partial<GoodsFile>>({})
-  const rights = useLoaded(() => getBtnPower(2, 6), [])
+  const rights = useRights(6)
 
   const record = useNewRecord({
     key: 'goodsDraft',
-    name: '商品',
+    name: () => `商品“${goods.value.itemName}”`,
     typed: () => {
       const pictures = goods.value.pictures.filter((picture) => typeof picture === 'string')
       return { goods: { ...goods.value, pictures }, prices: prices.value }
@@ -131,7 +130,7 @@ export function useGoodsForm() {
 
   const { storePhotos } = useUploads()
 
-  const { isBusy, send } = useSend({ success: '成功', pause: 1000, leave: () => openFreshList(LIST) })
+  const { isBusy, send } = useSend({ success: '成功', pause: 1000, leave: () => openFreshList(page, LIST) })
   return {
     goods,
     prices,
@@ -144,8 +143,6 @@ export function useGoodsForm() {
     isBusy,
     may: (right: string) => rights.value.includes(right),
     submit() {
-      // What is still being typed counts.
-      leaveField()
       const problem = complaint()
       if (problem) return toast(problem)
       return send(async () => {

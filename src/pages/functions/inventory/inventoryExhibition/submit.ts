@@ -8,7 +8,7 @@ import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
 import { leaveSaved } from '@/use/print/leaveSaved'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 
 const PRINT = '9'
@@ -17,7 +17,7 @@ const POST = '直接记账'
 
 /** Saves what was counted, as a draft or for good. */
 export function useOlderSubmit({ count, change, finish }: ReturnType<typeof useOlderCount>) {
-  const rights = getBtnPower()
+  const rights = askRights()
   let isPosted = false
 
   return useSubmit<BillId>({
@@ -52,7 +52,7 @@ export function useOlderSubmit({ count, change, finish }: ReturnType<typeof useO
         ...saved,
         // The page of the saved count closes, too.
         delta: count.value.type === 2 ? 3 : 2,
-        printType: printTypeAfterSave(await rights, PRINT),
+        printType: await printTypeAfterSave(rights, PRINT),
       }),
   })
 }

@@ -8,7 +8,7 @@ import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { readHead } from '@/use/classic/beginBill'
 import { leaveSaved } from '@/use/print/leaveSaved'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import { useUnansweredOrder } from '@/use/unansweredOrder'
 import { orderHead, type CartOfOrder } from './order'
@@ -18,7 +18,7 @@ export function useDelivery({ head, kind, bill }: CartOfOrder) {
   const { channel } = usePage()
   const { billNo = '', billType = '', billDate, remark = '', type } = head
   const order: DeliveredOrder = { billNo, billType, isDelivery: true, billDate }
-  const rights = getBtnPower()
+  const rights = askRights()
   const unanswered = useUnansweredOrder(billNo)
   const check = () => cartProblem(bill.list.value, kind, readPower())
 
@@ -41,7 +41,7 @@ export function useDelivery({ head, kind, bill }: CartOfOrder) {
       channel.emit('submitSuccess')
     },
     async leave(saved) {
-      await leaveSaved({ ...saved, delta: 3, printType: printTypeAfterSave(await rights, '9') })
+      await leaveSaved({ ...saved, delta: 3, printType: await printTypeAfterSave(rights, '9') })
     },
   })
 

@@ -12,7 +12,7 @@ import type { OrderNotes } from './order'
 vi.mock('@/api/salesOrders')
 vi.mock('@/runtime/overlay')
 vi.mock('@/runtime/page', () => ({ usePage: () => ({ channel: {} }), onBackPress() {} }))
-vi.mock('@/use/rights', async (original) => ({ ...(await original<object>()), getBtnPower: async () => [] }))
+vi.mock('@/api/menus')
 vi.mock('@/use/upload', () => ({ useUploads: () => ({ storePhotos: async () => [] }) }))
 
 test.each([

@@ -9,7 +9,7 @@ import { readPower } from '@/store/session'
 import { readHead } from '@/use/classic/beginBill'
 import { removeCart, useUnanswered } from '@/use/classic/cart'
 import { leaveSaved } from '@/use/print/leaveSaved'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import { orderBody, priorityOf, sendOrder, type CartOfOrder, type OrderNotes } from './order'
 import OrderDialog from './OrderDialog.vue'
@@ -18,7 +18,7 @@ import OrderDialog from './OrderDialog.vue'
 export function useNewOrder({ head, kind, bill }: CartOfOrder) {
   const { channel } = usePage()
   const power = readPower()
-  const rights = getBtnPower()
+  const rights = askRights()
   const isCopied = head.type === 2
 
   const notes = reactive<OrderNotes>({ payType: undefined, remark: head.remark ?? '' })
@@ -46,7 +46,7 @@ export function useNewOrder({ head, kind, bill }: CartOfOrder) {
       channel.emit('submitSuccess')
     },
     async leave(order) {
-      const printType = printTypeAfterSave(await rights, '9')
+      const printType = await printTypeAfterSave(rights, '9')
       await leaveSaved({ ...order, delta: isCopied ? 3 : 2, printType }, { isTold: isCopied })
     },
   })

@@ -11,7 +11,7 @@ test.each([
   ['begun on the work-bench', { order: '1' }, '7', ''],
   ['of another shop than the visit', {}, '8', ''],
 ])('an order %s is filed accordingly', (_, head, customerID, visit) => {
-  writeStored('order', { customerID: 7, vehicleNo: 'DXD1' })
+  writeStored('shopSalesBillNo', { billNo: 'DXD1', customerID: 7 })
   writeStored('wareHouse', { customerID, customerName: '好邻居', ...head })
   const body = orderBody(CART, { customerID, warehouseID: '401', billType: 'XSY' }, NOTES)
   expect(body).toMatchObject({ shopSalesBillNo: visit, billType: 'A', billBackType: 'A', billSalQty: 2 })

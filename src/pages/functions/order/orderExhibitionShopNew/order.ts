@@ -2,8 +2,7 @@ import { saveOrder, saveReturnOrder } from '@/api/salesOrders'
 import type { CartSums } from '@/domain/classic/cart'
 import type { ClassicKind } from '@/domain/classic/kind'
 import { listText } from '@/domain/settlement/classicSettlement'
-import { isSameId } from '@/domain/values'
-import { readVisit } from '@/store/visit'
+import { readVisitNumber } from '@/store/visit'
 import { readHead } from '@/use/classic/beginBill'
 import type { CountedCart } from '@/use/classic/cart'
 import type { OrderHead } from '@/use/resumeOrder'
@@ -38,11 +37,9 @@ export interface OrderNotes {
 export const priorityOf = (payMethod: string): Required<OrderNotes>['payType'] =>
   payMethod === 'C' ? 'C' : payMethod === 'D' ? 'B' : 'A'
 
-/** An order from the visit page belongs to the visit, if that is still at the same shop. */
-function visitNumber({ order, customerID }: OrderHead): string {
-  const visit = readVisit()
-  return !Number(order) && isSameId(visit.customerID, customerID) ? (visit.vehicleNo ?? '') : ''
-}
+/** An order that was begun on the work-bench belongs to no visit. */
+const visitNumber = ({ order, customerID }: OrderHead) =>
+  (!Number(order) && readVisitNumber(customerID)) || ''
 
 /** Whose order it is, and what it comes to. */
 export function orderHead({ amt, qty }: CartSums, opening: Opening) {

@@ -11,7 +11,7 @@ import { openOverlay } from '@/runtime/overlay'
 import { readUser } from '@/store/session'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
-import { printTypeAfterSave } from '@/use/rights'
+import { printTypeAfterSave, type Rights } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 
 const LOADING = 18
@@ -36,7 +36,7 @@ const sentTransfer = ({ unanswered: _, itemList = [], remark = '', ...transfer }
 /** Saves the transfer on screen, or prints it as it is. */
 export function useTransferSubmit(
   { transfer, change, finish }: TransferState,
-  rights: { readonly value: readonly string[] },
+  rights: Rights,
   menuID: number,
 ) {
   let billStatus: 'A' | 'B' | undefined
@@ -61,7 +61,7 @@ export function useTransferSubmit(
         warn: () => fetchRepetition(transfer.value),
         former: transfer.value.remark ?? '',
         keep: (remark: string) => change({ remark }),
-        choose: async () => !!(billStatus = await chooseWay(rights.value)),
+        choose: async () => !!(billStatus = await chooseWay(rights)),
       }),
 
     async send() {
@@ -80,11 +80,11 @@ export function useTransferSubmit(
     },
 
     saved: finish,
-    leave: (saved) =>
+    leave: async (saved) =>
       leaveSaved({
         ...saved,
         delta: menuID === LOADING ? 2 : 3,
-        printType: printTypeAfterSave(rights.value, PRINT_SAVED),
+        printType: await printTypeAfterSave(rights, PRINT_SAVED),
       }),
   })
 

@@ -10,7 +10,7 @@ import { openOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { leaveSaved } from '@/use/print/leaveSaved'
-import { getBtnPower, printTypeAfterSave } from '@/use/rights'
+import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSend } from '@/use/send'
 import { useSubmit } from '@/use/submit'
 
@@ -21,7 +21,7 @@ const UNCOUNTED: Partial<Record<string, string>> = { B: '盘空', C: '未盘' }
 /** Saves the count on screen, completes it, or gives it up. */
 export function useCountSubmit({ sheet, change, finish }: ReturnType<typeof useSheet>, menuID: number) {
   const { channel } = usePage()
-  const rights = getBtnPower('', menuID)
+  const rights = askRights(menuID)
   let isPosted = false
   let isNew = false
 
@@ -57,7 +57,7 @@ export function useCountSubmit({ sheet, change, finish }: ReturnType<typeof useS
         ...saved,
         // A new count was begun in the list of warehouses.
         delta: isNew ? 3 : 2,
-        printType: printTypeAfterSave(await rights, PRINT),
+        printType: await printTypeAfterSave(rights, PRINT),
       }),
   })
   const { send, isBusy } = useSend()

@@ -1,0 +1,3 @@
+import { ahead, setClock } from './clock.ts'
+
+setClock(ahead)
