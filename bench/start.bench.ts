@@ -9,7 +9,8 @@ const firstPaint = (page: Page) =>
 test('first load', async ({ page, company }) => {
   const scripts: Promise<Buffer>[] = []
   page.on('response', (response) => {
-    if (response.url().endsWith('.js')) scripts.push(response.body())
+    // Some come twice: by the network, and out of the browser's cache when they are imported.
+    if (response.request().resourceType() === 'script') scripts.push(response.body())
   })
   await slowDown(page)
   await company.open(page)

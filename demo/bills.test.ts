@@ -1,9 +1,11 @@
 import { beforeAll, describe, expect, it } from 'vitest'
+import { billMenu, type BillRef } from '@/domain/bill/billMenu'
+import { FAMILIES } from '@/pages/report/visitBillDetail/families'
 import { advanced, CASH, GENERAL_BRAND, owed, paid, type Bill, type Draft } from './company/book.ts'
 import { moneyFigures, salesFigures } from './company/figures.ts'
 import { money } from './company/money.ts'
 import type { OrderMeet } from './company/orderMeets.ts'
-import { postBills } from './company/posting.ts'
+import { postBills, strike } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -185,8 +187,14 @@ describe('a bill that waits', () => {
       consignAmt: 100,
       detailList: [{ isShowConsignStr: 'Y', consignTotalAmt: 100 }],
     })
+
+    // A struck sale leaves its order where it was before; a struck order is void.
+    const order = server.company.book.billWith(billNo)!
+    expect((await boss(SALE, { billNo: order.delivery!.billNo })).code).toBe(0)
+    expect([changeSince(before), order.billStatus]).toEqual([{}, 'B'])
+    expect((await deliver()).code).toBe(0)
     await call('salOrderMobile/updateRedStrikOrder')
-    expect(changeSince(before)).toEqual({})
+    expect([changeSince(before), order.billStatus]).toEqual([{}, 'D'])
   })
 })
 
@@ -279,12 +287,53 @@ describe('finding', () => {
     const ask = async (path: string, body: object) =>
       (await boss(`customervisit/selectHeadOrder${path}.html`, { ...month, ...body })).data
     const counts = await ask('CountReport', { billType: 'SKD', billStatus: "'A','B','C'" })
-    const SHOWN: Record<string, string> = { FYD: "'A','B','C','D'", FX: "'A','B','C','D','E'", ZHD: '' }
-    for (const [billType, count] of Object.entries(counts)) {
-      expect(count, billType).toBeGreaterThan(0)
-      const { billNum } = await ask('ReportTotal', { billType, billStatus: SHOWN[billType] ?? "'A','B','C'" })
-      expect(billNum, billType).toBe(count)
+    for (const { billType, shown } of FAMILIES) {
+      expect(counts[billType], billType).toBeGreaterThan(0)
+      const { billNum } = await ask('ReportTotal', { billType, billStatus: [...shown].join() })
+      expect(billNum, billType).toBe(counts[billType])
     }
+  })
+
+  it('finds each kind of order under its tab, and redemptions by the words of the tab', async () => {
+    const all = { beginDate: '2000-01-01', size: 500 }
+    const PARTS = { XSY: ['XSY', 'HDD', 'JOD'], XTY: ['XTY', 'CHDD'] }
+    for (const [billType, types] of Object.entries(PARTS))
+      for (const billTypeSelect of types) {
+        const rows = await find({ ...all, billType, billTypeSelect })
+        expect(new Set(rows.map((row) => row.billType))).toEqual(new Set([billTypeSelect]))
+      }
+    for (const [billStatus, letter] of [
+      ['B', 'C'],
+      ['C', 'D'],
+    ] as const) {
+      const { billNo } = post({ billType: 'FHD', customerID, lines: [], billStatus })
+      const rows = await find({ billType: 'FYD', billNoNew: billNo, billStatus: letter })
+      expect(rows, letter).toHaveLength(1)
+    }
+  })
+
+  it('strikes an exchange that waits for its delivery, as its row offers', async () => {
+    const houses = { outWarehouseID: MAIN, inWarehouseID: RETURNS }
+    const order = post({ billType: 'CHDD', billStatus: 'B', customerID, ...houses })
+    const [row] = await find({ billType: 'XTY', billNoNew: order.billNo })
+    const context = { rights: [], power: {}, user: { userTypeCode: '001' } }
+    expect(billMenu(row as unknown as BillRef, context).operationMenu).toContain('红冲')
+    expect((await boss(SALE, { billNo: order.billNo, billType: 'CHDD' })).code).toBe(0)
+    expect(order.billStatus).toBe('D')
+  })
+
+  it('is struck by staff in older editions, unless a switch forbids it to all', async () => {
+    const { settings } = server.company
+    const strike = async () => {
+      const { billNo } = post({ billType: 'XSD', customerID, outWarehouseID: MAIN })
+      return (await sales(SALE, { billNo })).message
+    }
+    expect(await strike()).toBe('您没有红冲的权限')
+    Object.assign(settings, { enterpriseVersion: 99 })
+    expect(await strike()).toBe('操作成功')
+    Object.assign(settings, { isAllowRed: 'N' })
+    expect(await strike()).toBe('您没有红冲的权限')
+    Object.assign(settings, { enterpriseVersion: 100, isAllowRed: 'Y' })
   })
 
   it('shows staff only their own bills where the enterprise wants it', async () => {
@@ -292,7 +341,46 @@ describe('finding', () => {
     await boss('/demo/control', { settings: { isOnlyOneselfBill: 'Y' } })
     const rows = await find({ billType: 'XSD', size: 50 }, sales)
     expect(rows.every(({ salesmanID }) => salesmanID === '1002')).toBe(true)
-    expect((await sales('billdetail/selectBillDetail.html', { billNo })).message).toContain('自己的单据')
+    const open = async (phone: typeof sales, draft: Partial<Draft> & Pick<Draft, 'billType'>) =>
+      (await phone('billdetail/selectBillDetail.html', { billNo: post({ userID: '1005', ...draft }).billNo }))
+        .code
+    const [keeper, driver] = [await phoneOf(server, 'keeper'), await phoneOf(server, 'driver')]
+    const transfer = {
+      billType: 'DBD',
+      billStatus: 'A',
+      outWarehouseID: MAIN,
+      inWarehouseID: VEHICLE,
+    } as const
+    const order = { billType: 'XSY', billStatus: 'A', customerID } as const
+    expect([await open(keeper, transfer), await open(driver, order)]).toEqual([0, 0])
+    expect(await open(driver, { billType: 'SKD', customerID, lines: [] })).not.toBe(0)
     expect((await find({ billType: 'XSD', billNoNew: billNo })).length).toBe(1)
   })
+})
+
+it('goods cost what was paid for them on average; what was sold before keeps its cost', () => {
+  const { company } = server
+  const goods = company.goods.find((each) => !company.stock.qtyOfAll(each) && each.salUnitConversion > 9)!
+  goods.costPrice = 0
+  const boxes = (salUnitQty: number, price: number) => [
+    { ...lines(salUnitQty)[0]!, goods, isLargess: 'Z', totalAmt: salUnitQty * price },
+  ]
+  const buy = (qty: number, price: number, more = {}) =>
+    post({ billType: 'CGD', supplierID: SUPPLIER, inWarehouseID: MAIN, lines: boxes(qty, price), ...more })
+  const margin = () => salesFigures(company.book, 'Day', company.today).grossMargin
+  const before = margin()
+  const figures = () => [money(goods.costPrice * goods.salUnitConversion), money(margin() - before)]
+
+  buy(10, 80, { discountAmt: 50, totalAmt: 750 })
+  expect(figures()).toEqual([75, 0])
+  const sale = post({ billType: 'XSD', customerID, outWarehouseID: MAIN, lines: boxes(4, 100) })
+  expect(figures()).toEqual([75, 100])
+  const dearer = buy(6, 100)
+  expect(figures()).toEqual([87.5, 100])
+  strike(company, [dearer])
+  expect(figures()).toEqual([75, 100])
+  buy(6, 100)
+  // The boxes come back at what they had cost: 16 boxes for 1350.
+  strike(company, [sale])
+  expect(figures()).toEqual([84.38, 0])
 })

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest'
 import { advanced, GENERAL_BRAND, openAmt, owed, type Bill, type Book } from './company/book.ts'
+import { takePrices } from './company/goodsFile.ts'
 import { money } from './company/money.ts'
 import { strike } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
@@ -67,6 +68,9 @@ test('a unit pays the bills of its shops as far as they are open, and is given b
   const sale = { billNo: bills[1]!.billNo, billType: 'XSD' }
   const { data } = await boss('billdetail/selectBillDetail.html', sale)
   expect(data.strikeDetailList).toMatchObject([{ billNo, strikAmt: 200 }])
+  const asked = { billType: 'SKJ', customerID: `'${OTHER}'`, beginDate: company.today }
+  const listed = (await boss('customervisit/selectHeadOrderReport.html', asked)).data
+  expect(listed.map((row: Bill) => row.billNo)).toContain(billNo)
 
   strike(company, [company.book.billWith(billNo)!])
   expect([balances(), bills.map(openAmt)]).toEqual([before, [100, 200]])
@@ -84,4 +88,32 @@ test('a bill that stands twice in one collection is refused', async () => {
   expect(openAmt(bill)).toBe(60)
   await collect(60)
   expect(openAmt(bill)).toBe(0)
+})
+
+test('the file of a customer says who pays, whether by the month, and at which prices', async () => {
+  const { company } = server
+  const { customerID: id } = company.customers[5]!
+  const { data: file } = await boss('customer/selectCustomerInfoById', { id })
+  const save = (more: object) => boss('customer/updateCustomerInfo', { ...file, ...more })
+  expect((await save({ settlementCustomerId: OTHER })).message).toContain('不能作为结算单位')
+  await save({ settlementCustomerId: PAYER, isMonthCheck: 'Y', itemcodePriceID: 'price4' })
+
+  const shops = [id, PAYER, OTHER, '300633'].map((shop) => book.balanceOf(shop))
+  const settlement = await boss('customerDefine/selectCustomerSettlementBalance.html', { customerID: id })
+  expect(settlement.data).toMatchObject({
+    settlementCustomerID: PAYER,
+    isMonthCheck: 'Y',
+    arrearAmt: money(shops.reduce((total, { arrearAmt }) => total + arrearAmt, 0)),
+  })
+
+  const goods = company.goods.find(({ isEnabled, salUnitPrice }) => isEnabled === 'Y' && salUnitPrice)!
+  takePrices(goods, [{ isInvOrSal: 'S', price4: 33 }])
+  const query = { customerID: id, keyWords: goods.itemCode, itemID: goods.itemID, size: 9 }
+  const [found] = (await boss('sale/selectItemListAPP', query)).data.itemSearchList
+  const [normal] = (await boss('saleMobile/selectIsLargessListApp', query)).data
+  expect([found.salUnitPrice, normal.salUnitPrice]).toEqual([33, 33])
+  expect(found.priceMap).toMatchObject({
+    标准价: { salUnitPrice: goods.salUnitPrice },
+    会员价: { salUnitPrice: 33 },
+  })
 })

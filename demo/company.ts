@@ -86,7 +86,7 @@ export class Company {
     this.ledger = createLedger(this.customers, this.staff)
     this.orderMeets = createOrderMeets(new Random(4), this.customers, this.goods)
     this.warehouses = createWarehouses(this.staff)
-    this.shelves = new Stock(new Random(3), this.warehouses, this.goods, this.today)
+    this.shelves = new Stock(new Random(3), this.warehouses, this.goods, this.today, () => this.settings)
     this.mall = new Mall(this)
     this.shopStock = new ShopStock(this)
     this.freight = new Freight(this, new Random(6))

@@ -1,5 +1,7 @@
+import dayjs from 'dayjs'
 import { expect, it } from 'vitest'
-import { CASH, paid } from './company/book.ts'
+import { advanced, CASH, owed, paid, type Draft } from './company/book.ts'
+import { isBestseller } from './company/goods.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -34,6 +36,49 @@ it.each([
   }
 })
 
+// What the page of payments sends along when one of its figures is tapped.
+const LISTS = [
+  ['saleNum', 'XSD', 'XSD', 'createUserID'],
+  ['returnNum', 'XST', 'XST', 'createUserID'],
+  ['ordermeetNum', 'DHD', '', 'salesmanID'],
+  ['feeNum', 'FYD', 'FYD_A,FYD_B', 'handleID'],
+  ['agreementBillNum', 'FYD', 'FHD,FOD', 'deliverUserID'],
+] as const
+it('each figure of the older hand-in leads to as many bills, what was just sold among them', async () => {
+  company.settings.checkOutPersonType = 'A'
+  const goods = company.goods.find(isBestseller)!
+  const line = { itemID: goods.itemID, isLargess: 'Z', salUnitQty: 1, salUnitPrice: 50 }
+  const sale = {
+    ...{ billType: 'XSD', warehouseID: company.warehouses[0]!.warehouseID },
+    customerID: company.customers[0]!.customerID,
+    ...{ payAmt: 50, cashsPayAmt: 50, othersPayAmt: '0', saleItemList: JSON.stringify([line]) },
+  }
+  const phone = await phoneOf(server, 'boss')
+  const figures = async (id: string, beginDate = company.today) =>
+    (await phone('mobile/selectHandinPayment.html', { ...asked(id), beginDate })).data
+      .capitalIOCollectResponse
+  const before = (await figures(seller!.id)).saleNum
+  expect(
+    await (
+      await phoneOf(server, 'sales')
+    )('/Account/vehicleMobile/addBillingMobile.html', sale),
+  ).toMatchObject({ code: 0 })
+  expect((await figures(seller!.id)).saleNum).toBe(before + 1)
+
+  const beginDate = dayjs(company.today).subtract(60, 'day').format('YYYY-MM-DD')
+  for (const { id } of company.staff) {
+    const found = await figures(id, beginDate)
+    for (const [figure, billType, parts, filter] of LISTS) {
+      const query = { billType, beginDate, endDate: company.today, billStatus: "'B'", [filter]: `'${id}'` }
+      const list = await phone('customervisit/selectHeadOrderCountReport.html', {
+        ...query,
+        billTypeSelect: parts && parts.split(','),
+      })
+      expect([id, figure, list.data[billType]]).toEqual([id, figure, found[figure]])
+    }
+  }
+})
+
 it('only the owner takes bills in, and nobody else sees what others bring', async () => {
   company.settings.checkOutPersonType = 'A'
   const phone = await phoneOf(server, 'sales')
@@ -43,4 +88,40 @@ it('only the owner takes bills in, and nobody else sees what others bring', asyn
   expect((await phone('checkoutMobile/checkoutDetailList', asked(boss!.id))).code).not.toBe(0)
   const { data } = await phone('checkoutMobile/checkoutSumList', today)
   expect(data.list.map(({ salesmanID }: { salesmanID: string }) => salesmanID)).toEqual([seller!.id])
+})
+
+it('what bills come to is what they were settled with, and only a changed price is marked', async () => {
+  const goods = company.goods.find(isBestseller)!
+  const { salUnitPrice, midUnitPrice, invUnitPrice } = goods
+  const line = { goods, isLargess: 'Z', salUnitQty: 1, midUnitQty: 0, invUnitQty: 0, totalAmt: 100 }
+  const at = (price: number) => [{ ...line, prices: { salUnitPrice: price, midUnitPrice, invUnitPrice } }]
+  const drafts: (Partial<Draft> & Pick<Draft, 'billType'>)[] = [
+    {
+      ...{ billType: 'XSD', totalAmt: 95, discountAmt: 5, lines: at(salUnitPrice) },
+      postings: [paid(CASH, 45), owed(30), advanced(-20)],
+    },
+    {
+      ...{ billType: 'XST', totalAmt: 40, discountAmt: 2, lines: at(salUnitPrice + 1) },
+      postings: [paid(CASH, -30), advanced(10)],
+    },
+    {
+      billType: 'SKD',
+      payType: 'A',
+      totalAmt: 500,
+      discountAmt: 20,
+      postings: [paid(CASH, 480), advanced(500)],
+    },
+    { billType: 'FYD', payType: 'B', totalAmt: 60, lines: at(salUnitPrice) },
+  ]
+  const { customerID } = company.customers[0]!
+  const userID = company.staff.at(-1)!.id
+  for (const draft of drafts) company.book.add({ date: company.today, userID, customerID, ...draft })
+  const phone = await phoneOf(server, 'boss')
+  const { sum, list } = (await phone('checkoutMobile/checkoutDetailList', asked(userID))).data
+  const { billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt } = sum
+  expect([billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt]).toEqual([558, 495, 23, 30, 10])
+  expect(list.map((row: { isChangePrice: string }) => row.isChangePrice)).toEqual(['N', 'N', 'Y', 'N'])
+
+  const older = await phone('mobile/selectHandPayByDays.html', { ...asked(userID), billType: 'XST' })
+  expect(older.data.billList).toMatchObject([{ totalAmt: -40, collectionInfo: '现金￥-30' }])
 })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { salesFigures } from './company/figures.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -60,6 +61,33 @@ test('what is borrowed goes back by its line, in any units, and no more than tha
   const history = (await ask(sales, 'selectStillHistory', { lendBillNo })).data
   expect(history).toMatchObject([{ billType: 'JOD', billStatus: 'DRAFT' }, { billStatus: 'RED' }])
   expect((await ask(sales, 'selectLendAndStill', { ...list, type: 'B' })).data[0].id).toBe(row.id)
+})
+
+test('what a shop signs for of an order has gone back, at no price; the rest is still owed', async () => {
+  const lent = { ...head, billStatus: 'REVIEW', customerID: company.customers[1]!.customerID }
+  await ask(sales, 'addLend', { ...lent, detailList: [line(3)] })
+  const list = { type: 'A', customerID: [lent.customerID], page: 1, size: 20 }
+  const [{ id }] = (await ask(sales, 'selectLendAndStill', list)).data
+  const detail = async () => (await ask(sales, 'selectLendAndStillDetail', { id })).data
+  const { detailList, billNo: lendBillNo } = await detail()
+  const still = { lendBillNo, warehouseID: vehicle.warehouseID, stillType: 'ORDER', isPayOff: 'N' }
+  await ask(sales, 'addStill', { ...still, detailList })
+  expect((await detail()).notReQtyStr).toBe('0')
+
+  const [order] = company.book.billsWith(lent.customerID)
+  company.book.setStatus(order!, 'B')
+  const margin = () => salesFigures(company.book, 'Day', company.today).grossMargin
+  const before = margin()
+  await boss!('mobileSalOrderPromotion/signOrderPromotion', {
+    ...{ billNo: order!.billNo, billType: 'JOD', deliverUserID: '1004', vehicleID: vehicle.warehouseID },
+    itemList: [{ ...line(0), consignSalUnitQty: 1 }],
+  })
+  expect(order!.delivery).toMatchObject({ billType: 'JRD', totalAmt: 0, lendBillNo })
+  expect([(await detail()).notReQtyStr, margin()]).toEqual(['2大', before])
+
+  const back = `72${order!.delivery!.billNo.slice(3)}`
+  expect((await ask(boss, 'redStill', { id: back })).code).toBe(0)
+  expect([(await detail()).notReQtyStr, order!.billStatus]).toEqual(['0', 'B'])
 })
 
 test('the past has bills in every state, and the goods behind each old order', async () => {

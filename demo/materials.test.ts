@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { CASH, GENERAL_BRAND, type BillLine } from './company/book.ts'
 import { broughtBills, handInFigures } from './company/handIn.ts'
+import { postBills, strike } from './company/posting.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -78,4 +79,51 @@ it('a draft keeps its number, whatever is refused meanwhile', async () => {
   const payList = [{ accountID: CASH, payAmt: 150 }]
   expect((await save({ billNo, billStatus: 'B', payList })).data).toBe(billNo)
   expect(company.book.billWith(billNo)!.payAmt).toBe(150)
+})
+
+it('half a cent of a deposit is rounded up, as in the app', async () => {
+  const placed = await boss(`${R}addAndUpdateMaterialDeposit.html`, {
+    ...{ customerID, billStatus: 'B', payList: [{ accountID: CASH, payAmt: 1.01 }] },
+    materialItemList: [{ materialID: '401', invQty: 1, invPrice: 1.005 }],
+  })
+  expect(placed.code).toBe(0)
+})
+
+it.each(['XSD', 'FHD'] as const)(
+  'boxes that came with a "%s" hold it once they have gone back',
+  async (billType) => {
+    const goods = company.goods.find(({ typeName, isEnabled }) => typeName === '饮料' && isEnabled === 'Y')!
+    const before = materials.held(customerID, '101')
+    const line = { goods, isLargess: 'Z', salUnitQty: 8, midUnitQty: 0, invUnitQty: 0, totalAmt: 0 }
+    const bills = postBills(company, [
+      {
+        billType,
+        date: company.today,
+        userID: '1001',
+        customerID,
+        lines: [line],
+        hasLeft: true,
+        outWarehouseID: '401',
+      },
+    ])
+    expect(materials.held(customerID, '101')).toBe(before + 8)
+    const { data: taken } = await boss(`${R}saveMaterialRecovery`, {
+      ...{ customerID, warehouseID: '401', billStatus: 'REVIEW', convertType: 'ConvertType_B' },
+      materialDetail: [{ materialID: '101', invQty: before + 1, invPrice: 3, convertContentList: [] }],
+    })
+    expect(() => strike(company, bills)).toThrow('已回收')
+    await boss(`${R}cancellationMaterialRecovery`, { ids: [taken] })
+    strike(company, bills)
+    expect(materials.held(customerID, '101')).toBe(before)
+  },
+)
+
+it('there is one fridge for each code', async () => {
+  const fridge = (barCode: string) => ({ materialID: '301', invQty: 1, invPrice: 0, barCode })
+  const save = (...materialItemList: object[]) =>
+    boss(`${R}addAndUpdateMaterialDeposit.html`, { customerID, billStatus: 'B', materialItemList })
+  expect((await save(fridge('BX1'), fridge('BX1'))).message).toContain('BX1已投放')
+  expect((await save(fridge('BX1'))).code).toBe(0)
+  expect((await save(fridge('BX1'))).message).toContain('BX1已投放')
+  expect((await save(fridge('BX2'), fridge(''))).code).toBe(0)
 })

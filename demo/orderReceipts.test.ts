@@ -56,19 +56,30 @@ test('a receipt of sold, returned and exchanged goods moves stock, crates and mo
     },
     'credit',
   )
-  const { code, message } = await boss('mobileSalOrderPromotion/signOrderPromotion', {
-    ...receipt,
-    ...paymentFields(settlement),
-    materialPutList: receipt.materialPutList.map((bill) => ({ ...bill, billStatus: 'B' })),
-  })
+  const sign = () =>
+    boss('mobileSalOrderPromotion/signOrderPromotion', {
+      ...receipt,
+      ...paymentFields(settlement),
+      materialPutList: receipt.materialPutList.map((bill) => ({ ...bill, billStatus: 'B' })),
+    })
+  const { code, message } = await sign()
   expect([code, message]).toEqual([0, '操作成功'])
   expect(order.billStatus).toBe('E')
   const change = 3 * goods.salUnitConversion
   expect(state()).toEqual([before[0]! - change, before[1]! + 30, before[2]! + 5])
+  const crates = { customerID, materialDetail: [{ materialID: '201', invQty: 999, invPrice: 20 }] }
+  const again = { ...receipt, materialRecoveryList: [crates] }
+  expect((await boss('mobileSalOrderPromotion/signOrderPromotion', again)).message).toContain('不能签收')
 
   await boss('mobileSalOrderPromotion/updateBatchRevocationSign', { billNos: [saved.billNo] })
   expect(order.billStatus).toBe('D')
   expect(state()).toEqual(before)
+
+  // So it is when one of its bills is struck.
+  await sign()
+  const { billNo } = order.delivery!
+  await boss('/Account/vehicleMobile/updateRedStrikVehicleMobile.html', { billNo })
+  expect([order.billStatus, ...state()]).toEqual(['D', ...before])
 })
 
 test('orders are signed for together or not at all', async () => {

@@ -1,8 +1,11 @@
 import { beforeAll, expect, test } from 'vitest'
-import { counted, type PromotionSet } from '@/domain/classic/cart'
+import { counted, type CartEntry, type PromotionSet } from '@/domain/classic/cart'
+import { settledLine, type ClassicLine } from '@/domain/classic/line'
+import { withItsMaterials } from '@/domain/classic/materials'
 import { entriesOf } from '@/domain/classic/saved'
 import { setsOf } from '@/domain/classic/sets'
 import { isBestseller } from './company/goods.ts'
+import { materialRules, type Promise as Promised } from './company/materials.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -91,4 +94,49 @@ test('several orders are taken together or not at all', async () => {
   expect(orders.map(({ billStatus }) => billStatus)).toEqual(['A', 'A', 'B'])
   expect((await take(orders.slice(0, 2))).code).toBe(0)
   expect(orders.map(({ billStatus }) => billStatus)).toEqual(['B', 'B', 'B'])
+})
+
+test('crates are promised as they were set by hand, and go with what is handed over', async () => {
+  const { customers, goods, materials, warehouses, book } = server.company
+  const office = await phoneOf(server, 'boss')
+  const { customerID } = customers[0]!
+  const beer = goods.find(({ smallTypeName }) => smallTypeName === '啤酒')!
+  const [crate] = materialRules(beer)
+  const line = { ...beer, salUnitQty: 4, isLargess: 'Z', materialDetail: [{ ...crate, materialNum: 1 }] }
+  const head = { billType: 'A', customerID, warehouseID: warehouses[0]!.warehouseID }
+  const { data: saved, message } = await office('/Account/salOrderMobile/addSalOrderForMobile.html', {
+    ...{ ...head, totalAmt: 4 * beer.salUnitPrice },
+    itemList: JSON.stringify([line]),
+  })
+  expect(message).toBe('操作成功')
+  const { data } = await office('billdetail/selectSalOrderDetail.html', saved)
+  const cratesOf = (entry: CartEntry) => (entry as ClassicLine).materialDetail![0]!.materialNum
+  const [whole] = entriesOf(data.detailList, { isDelivery: true }).map((entry) => withItsMaterials(entry))
+  const three = withItsMaterials(settledLine({ ...(whole as ClassicLine), consignSalUnitQty: 3 }), whole)
+  expect([whole!, three].map(cratesOf)).toEqual([1, 3])
+
+  const held = materials.held(customerID, crate!.materialID)
+  book.setStatus(book.billWith(saved.billNo)!, 'B')
+  const { amt, saleList } = counted([three])
+  await office('/Account/salOrderForMobile/updateReceiptDeliveryOrderForMobile.html', {
+    ...saved,
+    headInfo: JSON.stringify({ cashsPayAmt: amt, payAmt: amt }),
+    itemList: JSON.stringify(saleList),
+  })
+  expect(materials.held(customerID, crate!.materialID)).toBe(held + 3)
+})
+
+test('no more promised goods are ordered than are left', async () => {
+  const { customers, materials, warehouses, book } = server.company
+  const office = await phoneOf(server, 'boss')
+  const { customerID } = customers.find((each) => materials.promisedTo(each.customerID).length)!
+  const [{ goods, billNo: cashBillId, qty }] = materials.promisedTo(customerID) as [Promised]
+  const order = (invUnitQty: number) =>
+    office('/Account/salOrderMobile/addSalOrderForMobile.html', {
+      ...{ billType: 'A', customerID, warehouseID: warehouses[0]!.warehouseID, totalAmt: 0 },
+      itemList: JSON.stringify([{ itemID: goods.itemID, isLargess: 'F', cashBillId, invUnitQty }]),
+    })
+  expect((await order(qty + 1)).message).toContain('兑付数量大于剩余数量')
+  const { data } = await order(qty)
+  expect(book.billWith(data.billNo)!.billStatus).toBe('A')
 })

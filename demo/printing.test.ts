@@ -4,7 +4,7 @@ import { fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/prin
 import { compose } from '@/domain/print/compose'
 import { readModel } from '@/domain/print/models/model'
 import { now } from './clock.ts'
-import type { BillLine, BillType } from './company/book.ts'
+import { GENERAL_BRAND, type BillLine, type BillType } from './company/book.ts'
 import { dueFor } from './company/printing.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -106,4 +106,68 @@ it('a hand-in is printed with the parts that were ticked, and the day with its s
   expect(paper).toContain(customerName)
   expect(paper).toContain(totalAmt.toFixed(2))
   expect(await stripOf('DAILY', { ...period, salesmanID: userID })).toContain('销售日报')
+})
+
+/** A bill in the cart, as the app prints it before it is settled. */
+async function stripOfCart(cart: object) {
+  const [head, ...lines] = (await boss('print/selectSynthesizeObj.html', cart)).data
+  const [model] = await listPrintModels('ZHD')
+  const settings = await fetchPrintSettings()
+  const paper = { head, lines, settings, flags: await fetchPrintFlags('ZHD'), billType: 'ZHD', power: {} }
+  const printer = { userName: '', now: now().toDate(), language: 'ESC', os: 'Android' } as const
+  return compose({ ...paper, ...printer }, readModel(model)).queue_data.join('')
+}
+/** What stands below the goods, without blanks. */
+const footOf = (strip: string) =>
+  [...strip.matchAll(/\S{2,4}金额：.*|冲抵预收.*|新增欠款.*|冲抵欠款.*/g)].map(([row]) =>
+    row.replace(/\s/g, ''),
+  )
+
+it('a receipt has one total before and after the bill is saved, and it adds up', async () => {
+  const { customerID } = company.customers.find((each) => !company.book.balanceOf(each.customerID).arrearAmt)!
+  const [sold, returned] = company.goods.filter((each) => company.stock.qtyOf('451', each) > 9)
+  const line = (goods = sold!, invUnitPrice: number) => [
+    { itemID: goods.itemID, invUnitQty: 1, invUnitPrice },
+  ]
+  const crate = { materialID: '201', invQty: 1, invPrice: 20 }
+  const common = { customerID, billStatus: 'B', payList: [{ accountID: '1001', payAmt: 20 }] }
+  const materialPutList = [{ ...common, materialItemList: [crate] }]
+  const houses = { saleWarehouseID: '451', returnWarehouseID: '451' }
+  const save = async (cart: object, payment: object) => {
+    const { data } = await boss('saleMobile/saleRecordSave', { ...common, ...houses, ...cart, ...payment })
+    return data as { ZHD: string; XSD: string; XST: string }
+  }
+  const byCash = (payAmt: number) => ({ cashDetailList: [{ accountID: '1001', payAmt }] })
+  const onCredit = (arrearAmt: number) => ({ arrearDetailList: [{ brandId: GENERAL_BRAND, arrearAmt }] })
+
+  const cart = { saleItemList: line(sold, 75), returnItemList: line(returned, 15), materialPutList }
+  expect(footOf(await stripOfCart({ ...common, ...cart }))).toEqual(['合计金额：80.00'])
+  const saved = await save(cart, {
+    discountAmt: 3,
+    arrearAndPrepayDetail: { ...byCash(40), ...onCredit(17) },
+  })
+  const paid = ['优惠金额：3.00', '实收金额：60.00', '新增欠款：17.00']
+  expect(footOf(await stripOf('ZHD', { billNo: saved.ZHD }))).toEqual(['合计金额：80.00', ...paid])
+  const sale = await stripOf('XSD', { billNo: saved.XSD })
+  for (const amount of [
+    '总价：75.00',
+    '折扣金额：3.00',
+    '欠款：17.00',
+    '抵扣退货金额：15.00',
+    '实收金额：40.00',
+  ])
+    expect(sale).toContain(amount)
+
+  const refund = await save({ returnItemList: line(returned, 30) }, { arrearAndPrepayDetail: onCredit(30) })
+  const foot = ['应付金额：30.00', '冲抵欠款：30.00']
+  expect(footOf(await stripOf('ZHD', { billNo: refund.ZHD }))).toEqual(foot)
+
+  // Materials alone have a paper of their own, but stand among the materials only.
+  const [visit] = company.book.visitsBetween(company.today, company.today)
+  const { ZHD: billNo } = await save({ materialPutList, vehicleNo: visit!.billNo }, {})
+  expect(await stripOf('DXDD', { billNo: visit!.billNo })).toContain('塑料周转箱')
+  const form = (await boss('printsetCustomized/printSynthesize', { billNos: billNo })).data.printTemplate
+  expect(form).toContain('塑料周转箱')
+  const found = await boss('customervisit/selectHeadOrderReport.html', { billType: 'ZHD', billNoNew: billNo })
+  expect(found.data).toEqual([])
 })

@@ -214,6 +214,44 @@ describe('refuses, and changes nothing', () => {
   })
 })
 
+it('sells neither goods nor to a shop that were voided while they lay in a cart', async () => {
+  const [item] = await goodsInVehicle()
+  const { company } = server
+  for (const file of [company.goodsWith(item!.itemID), company.customerWith(CUSTOMER)]) {
+    file.isEnabled = 'N'
+    const sold = await save({ saleItemList: [lineOf(item!, 'XSD', { invUnitQty: 1 })] })
+    const back = await save({ returnItemList: [lineOf(item!, 'XST', { invUnitQty: 1 })] })
+    file.isEnabled = 'Y'
+    expect([sold.answer.message, back.answer.message]).toEqual([
+      expect.stringContaining('已作废'),
+      '操作成功',
+    ])
+  }
+})
+
+it.each([
+  ['XSD', 'isAllowGiveaway', 'selectIsLargessListApp', 'saleItemList'],
+  ['XST', 'isReturnAllowGiveaway', 'selectReturnIsLargessListApp', 'returnItemList'],
+])('neither offers nor books gifts in "%s" where %s forbids them', async (type, right, offer, list) => {
+  const [item] = await goodsInVehicle()
+  const gift = { [list]: [lineOf(item!, type, { invUnitQty: 1, isLargess: 'L', invUnitPrice: 0 })] }
+  const offers = async () =>
+    (await sales(`saleMobile/${offer}`, { itemID: item!.itemID })).data.map(
+      ({ text }: { text: string }) => text,
+    )
+  expect([await offers(), (await save(gift)).answer.code]).toEqual([expect.arrayContaining(['赠品']), 0])
+  Object.assign(server.company.settings, { [right]: 'N' })
+  expect(await offers()).not.toContain('赠品')
+  expect((await save(gift)).answer.message).toContain('不能录入赠品')
+})
+
+it('finds goods by the bar code of a flavour', async () => {
+  const goods = server.company.goods.find((each) => each.moreCodeList.length && each.isEnabled === 'Y')!
+  goods.moreCodeList[1]!.itemCode = '6901234999999'
+  const { data } = await sales('sale/selectItemListAPP', { keyWords: '6901234999999' })
+  expect(data.itemSearchList).toMatchObject([{ itemID: goods.itemID }])
+})
+
 it('begins a bill with the warehouse of the last one where the user wants it', async () => {
   const defaultHouse = async () =>
     (await sales('saleMobile/selectSynthesizeWarehouseDetail')).data.saleWarehouseID

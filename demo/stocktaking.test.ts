@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { postBills } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -41,4 +42,49 @@ test('the books follow a completed count; what nobody counted stays, or goes whe
   const again = { warehouseID: HOUSE, itemList }
   await ask('/Account/InvCheckMobile/addInvCheckRecord.html', again)
   expect([found!, unseen!].map((item) => stock.qtyOf(HOUSE, item))).toEqual([expected[0], 0])
+})
+
+test('goods without a production date are counted and moved by themselves', async () => {
+  const { stock, goods, warehouses } = server.company
+  const [warehouse, other] = [HOUSE, '401'].map((id) => warehouses.find((each) => each.warehouseID === id)!)
+  const { itemID } = goods.find(
+    (item) => !stock.qtyOf(HOUSE, item) && stock.lotsOf('401', item).length === 1,
+  )!
+  const item = server.company.goodsWith(itemID)
+  const date = stock.lotsOf('401', item)[0]!.productionDate
+  stock.move([
+    { warehouse: warehouse!, goods: item, qty: 3 },
+    { warehouse: warehouse!, goods: item, qty: 1, productionDate: date },
+  ])
+  const lots = [
+    { productionDate: '', qty: 3 },
+    { productionDate: date, qty: 1 },
+  ]
+  server.company.settings.unCheckItem = 'C'
+  const itemList = JSON.stringify(
+    lots.map(({ productionDate, qty }) => ({ itemID, productionDate, invUnitQty: qty })),
+  )
+  await ask('/Account/InvCheckMobile/addInvCheckRecord.html', { warehouseID: HOUSE, itemList })
+  expect(stock.lotsOf(HOUSE, item)).toEqual(lots)
+
+  const houses = { outWarehouseID: other!.warehouseID, inWarehouseID: HOUSE }
+  const { dateResponseList } = await ask('mobileInvMoveHead/productionDateList', { itemID, ...houses })
+  expect(dateResponseList).toMatchObject([{ productionDate: date, inUseAvailableQty: 1 }])
+})
+
+test('a draft holds a warehouse only where a phone can bring it to an end', async () => {
+  const { company } = server
+  const [item] = company.goods.filter((each) => company.stock.qtyOf(HOUSE, each) > 2)
+  const { itemID } = item!
+  await ask('/Account/mobileInvCheckVue/addMobileInvCheck.html', {
+    warehouseID: HOUSE,
+    itemList: JSON.stringify([{ itemID, invUnitQty: 1 }]),
+  })
+  const line = { goods: item!, isLargess: 'Z', salUnitQty: 0, midUnitQty: 0, invUnitQty: 1, totalAmt: 0 }
+  const sale = { billType: 'XSD', date: company.today, userID: company.staff[0]!.id, totalAmt: 0 } as const
+  const { customerID } = company.customers[0]!
+  const sell = () => postBills(company, [{ ...sale, customerID, outWarehouseID: HOUSE, lines: [line] }])
+  expect(sell).toThrow('正在盘点')
+  Object.assign(company.settings, { isRecordInvCheck: 'N', checkOptimize: 'N' })
+  expect(sell()).toHaveLength(1)
 })

@@ -5,7 +5,7 @@ import { appVersion } from '@/platform/device'
 import { fitKeyboard, leaveFieldOnClick, leaveFieldWithKeyboard } from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
 import { closeSplash } from '@/platform/splash'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { flushAgain, readStored, removeStored, writeStored } from '@/platform/storage'
 import { onAppEvent } from '@/runtime/appEvents'
 import { setAppVisible, topPage } from '@/runtime/stack'
 import { clearTabDot, showTabDot } from '@/runtime/tabBar'
@@ -41,10 +41,12 @@ export function launch() {
     writeStored('hideTime', { time: new Date().toISOString() })
     void setAppVisible(false)
   })
-  onAppShow(() => {
+  onAppShow(async () => {
     const { time } = readStored<{ time?: string }>('hideTime') ?? {}
     removeStored('hideTime')
-    if (time && Date.now() - Date.parse(time) > HOUR) restartApp()
+    const isSaved = flushAgain()
+    // What the device has no room for would not survive a restart.
+    if (time && Date.now() - Date.parse(time) > HOUR && (await isSaved)) restartApp()
     else void setAppVisible(true)
   })
 }

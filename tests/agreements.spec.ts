@@ -84,7 +84,9 @@ test('each period of a display agreement is paid once', async ({ page, company, 
   expect(first!.postings).toMatchObject([{ amount: -60 }, { amount: -40 }])
   expect(others).toEqual([])
 
-  // The next one lowers what the shop owes.
+  // The next one lowers what the shop owes. It is asked about on another day, too.
+  await page.goBack()
+  await openLatest(page, '本次兑付为第2期兑付，共3期')
   await page.getByRole('radio', { name: '挂账' }).tap()
   const debt = page.getByText(/^欠款余额：.*元/)
   const owed = parseFloat((await debt.innerText()).slice(5))

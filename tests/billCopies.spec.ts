@@ -52,8 +52,12 @@ test("last week's bill is copied while another one is unfinished, and both survi
   await goBack(page, '工作台')
 
   const { customer, goods } = await openOldBill(page, 'ZHD')
+  await company.control({ path: 'selectItemListAPP', code: 500 })
   await operate(page, '复制')
   await expect(button(page, customer)).toBeVisible()
+  // Without its goods nobody knows what the copy comes to.
+  await button(page, '点击重试').tap()
+  await expect(button(page, '结账')).toBeVisible()
   await expect((await top(page)).getByText(goods)).toBeVisible()
   await goBack(page, '综合录单', '单据查询', '工作台')
 

@@ -154,6 +154,14 @@ test('money is matched with bills as far as it goes', async ({ page, company }) 
   await expect(field(page, `本次结算${more}`)).toHaveValue('0')
   await button(page, '审核').tap()
   await expect(page.getByRole('status')).toHaveText('请手动删除本次结算为0的单据')
+
+  // What a unit pays above its debts is a discount below 0, which is shared out by hand.
+  await button(page, '金额明细').tap()
+  await field(page, '折扣金额').fill('-1')
+  await field(page, `折扣分摊${more}`).fill('-1')
+  await expect(page.getByText('折扣差额:-1')).toBeVisible()
+  await field(page, '折扣金额').focus()
+  await expect(page.getByText('折扣差额')).toBeHidden()
 })
 
 test('what a unit has paid is not settled again after a lost answer', async ({ page, company }) => {
@@ -178,6 +186,15 @@ test('what a unit has paid is not settled again after a lost answer', async ({ p
   await button(page, '审核').tap()
   await expect(page.getByText('待结算: ￥60')).toBeVisible()
   await expect(field(page, `本次结算${billNo}`)).toHaveValue('0')
+
+  // A colleague may have collected it meanwhile: after a refusal the bills are read anew, too.
+  await field(page, `本次结算${billNo}`).fill('60')
+  await company.control({ path: 'updateArrearsMobile', code: 'B1' })
+  await button(page, '审核').tap()
+  const isRead = page.waitForRequest(/selectArrearsAllListMobile/)
+  await agree(page, '上一次提交没有收到结果', '再次提交')
+  await agree(page, '确定要提交审核吗？', '提交')
+  await isRead
 })
 
 test('after a lost answer the list shows what was paid, and the user is asked before it goes again', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, chooseCustomer, findGoods, inTown, openBill, settle, takeGoods, WATER } from './bill'
+import { agree, button, chooseCustomer, findGoods, inTown, openBill, settle, takeGoods, WATER } from './bill'
 import { expect, openPage, test } from './company'
 
 test.use(inTown)
@@ -43,8 +43,9 @@ test('goods of 24 a carton are copied as 12: the bottle keeps its price, the car
   expect([await bottle.inputValue(), await cell(page, '标准价 箱').inputValue()]).toEqual([price, carton])
 
   const form = on(page, 'addGoods')
-  await form.getByLabel('商品名称').fill('试销汽水 12罐装')
+  await form.getByLabel('商品名称').fill('可乐熊试销汽水 330ml')
   await form.getByLabel('转换比 大单位 1箱=').fill('12')
+  await form.getByLabel('商品名称').focus()
   const dozen = String(Math.round(12 * Number(price) * 10_000) / 10_000)
   await expect(cell(page, '标准价 箱')).toHaveValue(dozen)
   await expect(bottle).toHaveValue(price)
@@ -52,9 +53,15 @@ test('goods of 24 a carton are copied as 12: the bottle keeps its price, the car
   await form.getByRole('button', { name: '新增' }).first().tap()
   await page.getByPlaceholder('请输入').last().fill('青柠味')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  // Saved, though nobody heard of it: the question can be answered, and the list below knows.
+  await company.control({ path: 'item/addItemMaster', isLost: true })
   await form.getByRole('button', { name: '提交' }).tap()
-  await expect(page.getByText('成功', { exact: true })).toBeVisible()
-  await expect(list.getByRole('article').first()).toContainText('试销汽水 12罐装')
+  await agree(page, '商品“可乐熊试销汽水 330ml”可能已经保存', '去核对')
+  await expect(list.last().getByRole('article').first()).toContainText('可乐熊试销汽水 330ml')
+  await button(page, '返回').tap()
+  await form.getByRole('button', { name: '返回' }).tap()
+  await expect(list).toHaveCount(1)
+  await expect(list.getByRole('article').first()).toContainText('可乐熊试销汽水 330ml')
 
   await company.signIn(page, 'sales')
   await openBill(page)
@@ -62,8 +69,8 @@ test('goods of 24 a carton are copied as 12: the bottle keeps its price, the car
   // There is none of it yet, and only this warehouse may owe some.
   await button(page, '出货仓库').tap()
   await page.getByText('同安分仓').tap()
-  await sell(page, '试销汽水 12罐装', dozen, { hasFlavours: true })
-  await sold(page, '试销汽水 12罐装')
+  await sell(page, '可乐熊试销汽水 330ml', dozen, { hasFlavours: true })
+  await sold(page, '可乐熊试销汽水 330ml')
 
   // Once it is void, nobody finds it.
   await company.signIn(page, 'boss')
@@ -72,12 +79,12 @@ test('goods of 24 a carton are copied as 12: the bottle keeps its price, the car
   await on(page, 'goodsDetails').getByRole('button', { name: '作废' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await expect(on(page, 'goodsDetails')).toHaveCount(0)
-  await expect(list.getByText('试销汽水 12罐装')).toHaveCount(0)
+  await expect(list.getByText('可乐熊试销汽水 330ml')).toHaveCount(0)
   await company.signIn(page, 'sales')
   await openBill(page)
   await chooseCustomer(page)
   await button(page, '添加商品').tap()
-  await page.getByPlaceholder('搜索').fill('试销汽水 12罐装')
+  await page.getByPlaceholder('搜索').fill('可乐熊试销汽水 330ml')
   await expect(page.getByRole('article')).toHaveCount(0)
 })
 

@@ -69,3 +69,22 @@ test('without the right only special prices can be changed', async ({ page, comp
   await price.fill('12')
   await expect(editor.getByRole('textbox', { name: '瓶单价' })).toHaveValue('0.5')
 })
+
+test('who takes nothing back offers no returns, neither with new goods nor on a line', async ({
+  page,
+  company,
+}) => {
+  await page.route(/selectMobileMenuBusiness/, async (route) => {
+    const answer = await (await route.fetch()).json()
+    for (const part of answer.data.businessType) if (part.businessType === 'XST') part.isSelected = 'N'
+    await route.fulfill({ json: answer })
+  })
+  await company.signIn(page, 'sales')
+  const editor = await openEditor(page)
+  await expect(editor.getByRole('tab')).toHaveText(['销售'])
+  await editor.getByRole('button', { name: '确定' }).tap()
+  await takeGoods(page)
+  const line = page.getByRole('article')
+  await expect(line.getByRole('button', { name: '历史' })).toBeVisible()
+  await expect(line.getByRole('button', { name: '退货' })).toHaveCount(0)
+})

@@ -36,6 +36,14 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await take(page, '三层陈列货架', 3)
   await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
   await expect(entry).toContainText('￥1650')
+  const shelves = card(page, 'placement/placementIndex', '三层陈列货架')
+  await shelves.getByRole('textbox', { name: /^投放价/ }).fill('140')
+  await entry.getByRole('button', { name: '添加物料' }).tap()
+  // What was agreed on outlives a quantity of 0.
+  await take(page, '三层陈列货架', 0)
+  await take(page, '三层陈列货架', 3)
+  await at(page, 'addMaterial').getByRole('button', { name: /确定/ }).tap()
+  await expect(entry).toContainText('￥1620')
   await card(page, 'placement/placementIndex', '展示柜').getByPlaceholder('请输入编码').fill('BX001')
   await entry.getByRole('button', { name: '保存' }).tap()
   await expect(entry).toContainText('待审核')
@@ -48,12 +56,12 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   const deposit = at(page, 'placement/placementSettlement')
   await deposit.getByRole('button', { name: '组合支付' }).tap()
   const amounts = page.getByRole('dialog').getByRole('textbox')
-  await amounts.nth(0).fill('825')
-  await amounts.nth(1).fill('825')
+  await amounts.nth(0).fill('810')
+  await amounts.nth(1).fill('810')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await deposit.getByRole('button', { name: '提交' }).tap()
   const placed = at(page, 'placement/placementBillDetail')
-  await expect(placed).toContainText('现金:825 农商银行对公账户:825')
+  await expect(placed).toContainText('现金:810 农商银行对公账户:810')
 
   await open('/pages/material/recyclingRecord/recyclingRecordIndex?type=1')
   const recycling = at(page, 'recyclingRecord/recyclingRecordIndex')
@@ -93,6 +101,14 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await expect(recycling).toHaveCount(0)
   await strike(placed)
   await expect(placed.last()).toContainText('已红冲')
+
+  // Lists that show it as a draft still lead to its entry page. A copy is for another fridge.
+  const [struck] = (await placed.last().textContent())!.match(/WLTF\d{12}/)!
+  await openPage(page, `/pages/material/placement/placementIndex?type=2&billNo=${struck}`)
+  await expect(entry).toContainText('已红冲')
+  await entry.getByText('更多').tap()
+  await page.getByText('复制', { exact: true }).last().tap()
+  await expect(entry.getByPlaceholder('请输入编码')).toHaveValue('')
 })
 
 test('on a visit empty boxes become goods; a lost answer makes no second bill', async ({ page, company }) => {

@@ -43,17 +43,23 @@ test('a keeper copies a carton of 24 as 12 under a new category; its price is ty
   await page.getByPlaceholder('请输入小类别').fill('试销品')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await categories.getByRole('button', { name: '试销品' }).tap()
+  // Its answer gets lost: the user looks first whether it is there.
+  await company.control({ path: 'addItemMaster', isLost: true })
   await form.getByRole('button', { name: '提交' }).tap()
-  await expect(form).toHaveCount(0)
+  await page.getByRole('dialog').getByRole('button', { name: '去核对' }).tap()
 
   // What the keeper never saw is as it was.
-  await page.getByRole('button', { name: '返回' }).last().tap()
-  await list.getByPlaceholder('请输入商品名称').fill('试销汽水')
-  await list.getByRole('button', { name: '搜索' }).tap()
-  await list.getByRole('button', { name: /试销汽水/ }).tap()
-  await expect(card).toContainText('1箱=12罐')
-  await expect(card).toContainText('试销品')
-  await expect(card.getByRole('row', { name: /标准价/ })).toHaveText('标准价￥18￥1.5￥9')
+  await expect(list).toHaveCount(2)
+  await list.last().getByPlaceholder('请输入商品名称').fill('试销汽水')
+  await list.last().getByRole('button', { name: '搜索' }).tap()
+  await list
+    .last()
+    .getByRole('button', { name: /试销汽水/ })
+    .tap()
+  const copy = card.last()
+  await expect(copy).toContainText('1箱=12罐')
+  await expect(copy).toContainText('试销品')
+  await expect(copy.getByRole('row', { name: /标准价/ })).toHaveText('标准价￥18￥1.5￥9')
 })
 
 test('no price is lost when a name is changed while the price columns fail', async ({ page, company }) => {

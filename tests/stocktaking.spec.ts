@@ -100,6 +100,54 @@ test('a count outlives a killed app, and the books follow it', async ({ page, co
   await expect(rows(phone).filter({ hasText: '2024-' })).toContainText('账面数:2箱')
 })
 
+test('two phones count one warehouse: no line is lost, not even when one of them ends the count', async ({
+  page: keeper,
+  company,
+  browser,
+}) => {
+  const boss = await (await browser.newContext({ ...test.info().project.use })).newPage()
+  const goOn = async (phone: Page) => {
+    await company.open(phone)
+    await chooseHouse(phone)
+    await agree(phone, '当前库房正在盘点中', '继续盘点')
+  }
+  const send = async (phone: Page) => phone.getByRole('button', { name: '提交' }).tap()
+  const save = async (phone: Page) => {
+    await button(phone, '保存').tap()
+    await send(phone)
+    await expect(phone.getByText('保存成功')).toBeVisible()
+  }
+
+  await company.signIn(keeper, 'keeper', { isRemembered: true })
+  await chooseHouse(keeper)
+  await button(keeper, '开始盘点').tap()
+  await count(keeper, BEER, '增加')
+  await button(keeper, '选好了').tap()
+  await expect(rows(keeper)).toHaveText([/盘盈:1箱/])
+
+  await company.signIn(boss, 'boss', { isRemembered: true })
+  await goOn(boss)
+  await button(boss, '添加商品').tap()
+  await count(boss, WATER, '减少')
+  await button(boss, '选好了').tap()
+  await save(boss)
+  await save(keeper)
+  await goOn(boss)
+  await expect(rows(boss)).toHaveText([/盘盈:1箱/, /盘亏:1箱/])
+
+  await goOn(keeper)
+  await rows(keeper).first().getByRole('heading').tap()
+  await boxes(rows(keeper).first(), '增加').tap()
+  await rows(keeper).first().getByRole('heading').tap()
+  await complete(boss)
+  await button(keeper, '保存').tap()
+  await send(keeper)
+  await agree(keeper, '盘点已经结束，本机还有1行没有保存', '转入新盘点')
+  // The books have taken one of the two boxes.
+  await expect(rows(keeper)).toHaveText([/账面已变动[^]*盘盈:1箱/])
+  await save(keeper)
+})
+
 test('while the dates of a goods are unknown none is taken, and a long sheet is searched', async ({
   page,
   company,
@@ -141,6 +189,16 @@ test('while the dates of a goods are unknown none is taken, and a long sheet is 
   await expect(page.getByText('商品在第35行存在')).toBeVisible()
 })
 
+/** Takes up the saved count of the van, on the pages that the company uses. */
+async function editVan(page: Page, name: string) {
+  await openPage(page, '/pages/report/inventoryReport?type=1&title=盘点查询')
+  await button(page, /盘点单.*车仓/).tap()
+  await button(page, '操作').tap()
+  await button(page, '编辑').tap()
+  await expect(page.getByRole('heading', { name })).toBeVisible()
+  await expect(page.locator('[data-route]:visible')).toHaveCount(1)
+}
+
 test('a van is counted on the older pages; the keeper goes on with it on either, and it is booked once', async ({
   page,
   company,
@@ -164,16 +222,8 @@ test('a van is counted on the older pages; the keeper goes on with it on either,
   await expect(page.getByText('提交成功')).toBeVisible()
   await expect(page.getByRole('heading', { name: '商品展示' })).toBeHidden()
 
-  const editOn = async (name: string) => {
-    await openPage(page, '/pages/report/inventoryReport?type=1&title=盘点查询')
-    await button(page, /盘点单.*车仓/).tap()
-    await button(page, '操作').tap()
-    await button(page, '编辑').tap()
-    await expect(page.getByRole('heading', { name })).toBeVisible()
-    await expect(page.locator('[data-route]:visible')).toHaveCount(1)
-  }
   await company.signIn(page, 'keeper')
-  await editOn('库房盘点')
+  await editVan(page, '库房盘点')
   await expect(first).toContainText('盘盈')
   await first.getByRole('heading').tap()
   await boxes(first, '增加').tap()
@@ -184,7 +234,7 @@ test('a van is counted on the older pages; the keeper goes on with it on either,
 
   await company.control({ settings: { checkOptimize: 'N' } })
   await company.signIn(page, 'keeper')
-  await editOn('商品展示')
+  await editVan(page, '商品展示')
   await expect(first).toContainText('盘盈')
   await company.control({ path: 'updateRecordCheck', isLost: true })
   await button(page, '提交').tap()
@@ -194,6 +244,56 @@ test('a van is counted on the older pages; the keeper goes on with it on either,
   await agree(page, '没有收到结果', '再次提交')
   await button(page, '直接记账').tap()
   await expect(page.getByText(/已审核，不能修改/)).toBeVisible()
+})
+
+test('an older count that waited tells which books have moved, and corrections are kept for their bill', async ({
+  page,
+  company,
+}) => {
+  await company.control({ settings: { unCheckItem: 'B', checkOptimize: 'N' } })
+  await company.signIn(page, 'sales', { isRemembered: true })
+  const openVan = async (phone: Page) => {
+    await button(phone, '工作台').tap()
+    await button(phone, '库房盘点').tap()
+    await button(phone, '确定').tap()
+  }
+  await openVan(page)
+  const field = page.getByPlaceholder('请输入商品名称')
+  await field.fill(WATER)
+  await field.press('Enter')
+  // It lies there of two dates; the older one is sold first.
+  await expect(rows(page)).toHaveCount(2)
+  await rows(page).first().tap()
+  await button(page, '确定').tap()
+  await expect(page.getByRole('tab', { name: '已盘 1' })).toBeVisible()
+  // Emptied with the keys, not with the "×".
+  await field.fill('')
+  await expect(rows(page)).not.toHaveCount(2)
+
+  const phone = await killApp(page, company)
+  await company.control({ sold: 2, itemName: WATER, warehouseName: '林小燕车仓' })
+  await openVan(phone)
+  await agree(phone, '上次盘点了1行', '继续上次盘点')
+  await phone.getByRole('tab', { name: '已盘' }).tap()
+  await expect(rows(phone)).toContainText(/账面已变动.*盘盈/)
+  await button(phone, '提交').tap()
+  await button(phone, '直接记账').tap()
+  await agree(phone, /未加载商品默认盘空\s+有1行商品的账面数在盘点后有变动/, '取消')
+  await button(phone, '提交').tap()
+  await button(phone, '提交草稿').tap()
+  await expect(phone.getByText('提交成功')).toBeVisible()
+
+  await editVan(phone, '商品展示')
+  await rows(phone).tap()
+  await button(phone, '盘空').tap()
+  await button(phone, '确定').tap()
+  await expect(rows(phone)).toContainText('盘亏')
+  await button(phone, '返回').tap()
+  await agree(phone, '是否保留单据', '保留')
+  await button(phone, '操作').tap()
+  await button(phone, '编辑').tap()
+  await agree(phone, '是否在这张盘点单中继续', '继续')
+  await expect(rows(phone)).toContainText('盘亏')
 })
 
 test('a whole warehouse is counted at once, and a correction shows at once', async ({ page, company }) => {

@@ -220,8 +220,11 @@ test('a sale whose answer was lost is still in doubt at the next visit', async (
   await toSettlement(first, 1)
   await company.control({ path: 'vehicleSubmitMobile', isLost: true })
   await button(first, '提交').tap()
+  // The page of the visit shows what the shop owes by now.
+  const isRenewed = first.waitForRequest(/selectCustomerDetailByID/)
   await agree(first, '你确定要提交么？', '提交')
   await expect(first.getByText('提交结果未知')).toBeVisible()
+  await isRenewed
   const sales = async () => (await company.control<Bill[]>({ savedBills: 'CXD' })).length
   const before = await sales()
 

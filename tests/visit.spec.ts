@@ -140,15 +140,23 @@ test('photos taken at one shop are neither shown nor lost at the next', async ({
   await openPage(page, 'pages/functions/signList?order=3')
   const open = (shop: string) => page.getByRole('article').getByText(shop).tap()
   await open(SHOP)
+  // A photo that can't be sent waits on the phone, where hundreds have room.
+  await company.control({ path: 'AcceptPictureServlet2', isBroken: true, times: 99 })
   await takePhoto(page, '门头')
+  await expect(button(page, '重新上传')).toBeVisible()
   await button(page, '取消').tap()
+  expect(await page.evaluate(() => localStorage.getItem('displayPhotoList')!.length)).toBeLessThan(5000)
 
   await open(OTHER_SHOP)
   const question = page.getByText(`${SHOP}还有1张照片没有提交`)
   await expect(question).toBeVisible()
   await button(page, '取消').tap()
   await open(SHOP)
-  await expect(button(page, '删除门头')).toBeVisible()
+  const photo = button(page, '查看门头').getByRole('presentation')
+  await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  await company.control({ mended: true })
+  await button(page, '重新上传').tap()
+  await expect(button(page, '重新上传')).toBeHidden()
   await button(page, '取消').tap()
 
   await open(OTHER_SHOP)
@@ -216,6 +224,28 @@ test('lost answers to signing in and out end in one visit that is closed once', 
   await company.control({ path: 'signOutMobile', isLost: true })
   await signOut(page, '确定要签退吗？')
   await expect(button(page, '拜访中')).toBeHidden()
+})
+
+test('what is written at the shop goes under its visit, though its number comes late', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await openPage(page, 'pages/functions/signList')
+  await openShop(page)
+  await signIn(page)
+  await button(page, '返回').tap()
+  await expect(button(page, '签退')).toBeHidden()
+  await button(page, '返回').tap()
+  // What is begun there belongs to no visit.
+  await button(page, '工作台').tap()
+  await expect(page.getByRole('heading', { name: '工作台' })).toBeVisible()
+  await openPage(page, 'pages/functions/signList')
+  await company.control({ path: 'selectSignOutCustomer', code: 'B1', message: '系统繁忙' })
+  await openShop(page)
+  const debts = page.waitForRequest(/selectSalPayList/)
+  await button(page, '收欠款').tap()
+  expect((await debts).postDataJSON().shopSalesBillNo).toMatch(/^DXD/)
 })
 
 test('the shops are there although the phone finds no place', async ({ page, company }) => {

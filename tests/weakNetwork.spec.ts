@@ -16,9 +16,13 @@ test('a start without a network says so, and goes on when it is back', async ({ 
 
 test('a page whose code does not come can be asked for again', async ({ page, company }) => {
   await company.signIn(page, 'sales')
+  const lost: string[] = []
+  page.on('requestfailed', (request) => lost.push(request.resourceType()))
   await cutOff(page)
   await page.getByRole('button', { name: '工作台' }).tap()
   await expect(page.getByText('页面加载失败，请检查网络')).toBeVisible()
+  // What failed as a script, Safari and Firefox would never ask for again.
+  expect(new Set(lost)).toEqual(new Set(['fetch']))
   await page.unroute(CODE)
   await retry(page).tap()
   await expect(page.getByRole('button', { name: '综合开单' })).toBeVisible()

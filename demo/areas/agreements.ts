@@ -29,7 +29,7 @@ import {
 } from '../company/book.ts'
 import { feeTypesOf } from '../company/fees.ts'
 import { qtyText } from '../company/goods.ts'
-import { mayPress } from '../company/menus.ts'
+import { checkRight } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { postedLines } from '../company/postedLines.ts'
 import { reviewedBy, strike } from '../company/posting.ts'
@@ -175,7 +175,7 @@ function goodsIn(company: Company, list: unknown, isCounted: boolean): BillLine[
 
 const operation = (button: string, operate: (call: UserCall, agreement: Agreement) => void) =>
   signedIn((call) => {
-    if (!mayPress(call.user.userTypeCode, MENU, button)) throw new Refusal(`您没有${button}的权限`)
+    checkRight(call, [MENU], button)
     operate(call, agreementOf(call))
   })
 
@@ -448,9 +448,8 @@ export default {
   [`${MOBILE}saveCommoditySalDocketHead`]: payGoods('FHD'),
   [`${MOBILE}saveOrderCommoditySalDocketHead`]: payGoods('FOD'),
   [`${MOBILE}updateRedPunch/*`]: signedIn((call) => {
-    const { company, user } = call
-    if (![MENU, HISTORY].some((menu) => mayPress(user.userTypeCode, menu, '红冲')))
-      throw new Refusal('您没有红冲的权限')
+    const { company } = call
+    checkRight(call, [MENU, HISTORY], '红冲')
     const { bill } = billIn(call)
     if (bill.billType !== 'FHD' || isUndone(bill)) throw new Refusal(`单据${statusText(bill)}，不能红冲`)
     strike(company, [bill])

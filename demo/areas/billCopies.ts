@@ -10,22 +10,49 @@ import { askedBill, currentOf, lineOf } from './billDetail.ts'
 const MENUS: Partial<Record<BillType, number>> = { FX: 84, DH: 98 }
 const COMPOSITE = 63
 
-const soldLine = (line: BillLine) => ({ ...lineOf(line), materialDetail: materialRules(line.goods) })
+/**
+ * What came along with a line, and what its goods bring by their rules. A line that says nothing of it has the rules
+ * alone.
+ */
+function materialsOf({ materials }: Company, { goods, salUnitQty, materials: told }: BillLine) {
+  const rules = materialRules(goods)
+  if (!told) return rules
+  const qtyOf = (id: string) => told.find(({ materialID }) => materialID === id)?.qty ?? 0
+  const added = told.filter(({ materialID }) => rules.every((rule) => rule.materialID !== materialID))
+  return [
+    ...rules.map((rule) => ({
+      ...rule,
+      materialNumRel: salUnitQty,
+      materialNum: qtyOf(rule.materialID),
+    })),
+    ...added.map(({ materialID, qty }) => {
+      const { tiers: _, ...material } = materials.with(materialID)
+      return { ...material, materialNum: qty }
+    }),
+  ]
+}
+
+const soldLine = (company: Company) => (line: BillLine) => ({
+  ...lineOf(line),
+  materialDetail: materialsOf(company, line),
+})
 
 /** The goods of a promotion stand in one line, with the quantities of one set. */
-function soldLines({ plans, today }: Company, { lines }: Bill) {
+function soldLines(company: Company, { lines }: Bill) {
+  const { plans, today } = company
+  const shownLine = soldLine(company)
   const sets = setsIn(plans, lines, today).map(({ shown, shown: { planID, groupCount }, goods }) => ({
     isLargess: 'C',
     ...shown,
     itemList: goods.map((line) => ({
-      ...soldLine(line),
+      ...shownLine(line),
       planID,
       salUnitQty: line.salUnitQty / groupCount,
       midUnitQty: line.midUnitQty / groupCount,
       invUnitQty: line.invUnitQty / groupCount,
     })),
   }))
-  return [...lines.filter(({ plan }) => !plan).map(soldLine), ...sets]
+  return [...lines.filter(({ plan }) => !plan).map(shownLine), ...sets]
 }
 
 /** What a new bill takes from a saved one. */

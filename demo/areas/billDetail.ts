@@ -3,6 +3,7 @@ import { isBooked, isUndone, kindOf } from '../company/billKinds.ts'
 import { headOf, houseOf, meetOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
 import { isCleared, type Bill, type BillLine, type Posting } from '../company/book.ts'
 import { ACCOUNTS } from '../company/book.ts'
+import { seesMenu } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
 import { countedLines, resultCounts } from '../company/stocktaking.ts'
@@ -68,6 +69,15 @@ function deliveryOf({ delivery }: Bill, { goods, isLargess }: BillLine) {
   }
 }
 
+const nameOfAccount = (id: string) => ACCOUNTS.find(({ value }) => value === id)?.text ?? ''
+
+/** Where its money went, in words; below 0 it was paid out. */
+export const accountsText = ({ postings }: Bill) =>
+  postings
+    .filter(({ field }) => field === 'payAmt')
+    .map(({ id, amount }) => `${nameOfAccount(id)}￥${amount}`)
+    .join(' ')
+
 /** How a bill was paid, and what was collected on it since. */
 export function paymentOf(company: Company, bill: Bill) {
   const nameOfBrand = (id: string) => company.financialBrands.find(({ value }) => value === id)?.text ?? ''
@@ -79,7 +89,7 @@ export function paymentOf(company: Company, bill: Bill) {
   return {
     payList: rows('payAmt', (accountID, payAmt) => ({
       accountID,
-      accountName: ACCOUNTS.find(({ value }) => value === accountID)?.text ?? '',
+      accountName: nameOfAccount(accountID),
       payAmt,
     })),
     arrearAmtList: rows('arrearAmt', (id, arrearStrikAmt) => ({
@@ -229,12 +239,29 @@ function compositeOf({ company }: UserCall, composite: Bill, bills: readonly Bil
   }
 }
 
+/** The menus that list bills of a type for whoever works with them; in 历史单据 (29) staff may be kept to their own. */
+function menusListing({ billType, customerID }: Bill): number[] {
+  const { goods, done } = kindOf({ billType })
+  return [
+    ...(done ? [30, 50, 85, 87, 89, 91, 92] : []),
+    // By what moved the stock, what was bought, and what changed a balance.
+    ...(goods ? [33, 35, 53] : []),
+    ...(billType === 'CGD' || billType === 'CGT' ? [32] : []),
+    ...(customerID ? [41] : []),
+  ]
+}
+
 /** The saved bill that is meant; its type is named as well, but not for one of the online shop. */
 export function askedBill({ company, user, body }: UserCall): Bill {
   const bill = company.book.billWith(body.billNo)
   if (!bill || (body.billType && body.billType !== bill.billType)) throw new Refusal('单据不存在')
-  const isOwn = [bill.userID, bill.entryUserID, bill.deliverUserID].includes(user.id)
-  if (company.settings.isOnlyOneselfBill !== 'N' && user.userTypeCode !== '001' && !isOwn)
+  const isOwn =
+    user.userTypeCode === '001' || [bill.userID, bill.entryUserID, bill.deliverUserID].includes(user.id)
+  if (
+    company.settings.isOnlyOneselfBill !== 'N' &&
+    !isOwn &&
+    !seesMenu(user.userTypeCode, menusListing(bill))
+  )
     throw new Refusal('您只能查看自己的单据')
   return bill
 }

@@ -1,10 +1,11 @@
 import type { Company } from '../company.ts'
 import { SALES_ORDERS, statusText, type BillType } from '../company/billKinds.ts'
 import type { Bill } from '../company/book.ts'
-import { deliver, giveBack, refuseDelivery, strikeDelivery } from '../company/deliveries.ts'
-import { mayPress } from '../company/menus.ts'
+import { deliver, giveBack, refuseDelivery } from '../company/deliveries.ts'
+import { checkRight } from '../company/menus.ts'
 import { isOnlineSale, isPaidOnline } from '../company/payment.ts'
 import { callOff, moveOn, reviewedBy, strike } from '../company/posting.ts'
+import { strikeOrder, struckWith } from '../company/signing.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill } from './billDetail.ts'
 
@@ -12,10 +13,6 @@ type Operation = (call: UserCall, bill: Bill) => void
 
 /** The menu "历史单据", whose buttons undo and approve bills. */
 const HISTORY = 29
-
-function checkRight({ user }: UserCall, button: string) {
-  if (!mayPress(user.userTypeCode, HISTORY, button)) throw new Refusal(`您没有${button}的权限`)
-}
 
 /** The posted bill, when it is of one of these types. */
 function billOf(call: UserCall, types: readonly BillType[]): Bill {
@@ -34,9 +31,9 @@ const done = () => {
 }
 
 /** All that goes when this bill is struck: what was written as one, and a run from a vehicle as a whole. */
-function together({ book }: Company, bill: Bill): readonly Bill[] {
-  const run = bill.coverNo?.startsWith('CXD') ? book.billWith(bill.coverNo) : undefined
-  return (run ?? bill).bills ?? [bill]
+function together(company: Company, bill: Bill): readonly Bill[] {
+  const run = bill.coverNo?.startsWith('CXD') ? company.book.billWith(bill.coverNo) : undefined
+  return struckWith(company, run ?? bill)
 }
 
 const strikeBill: Operation = (call, bill) => {
@@ -44,19 +41,25 @@ const strikeBill: Operation = (call, bill) => {
   const bills = together(company, bill)
   if (isPaidOnline(company, bills)) throw new Refusal('客户已在线支付，不能再修改')
   // Who has written a bill takes it back himself when the customer doesn't pay it online after all.
-  if (bill.userID !== user.id || !isOnlineSale(company, bills)) checkRight(call, '红冲')
+  if (bill.userID !== user.id || !isOnlineSale(company, bills)) checkRight(call, [HISTORY], '红冲')
   strike(company, bills)
 }
 
+const strikeOrdered: Operation = (call, order) => {
+  checkRight(call, [HISTORY], '红冲')
+  strikeOrder(call.company, order)
+}
+
 const callBillOff: Operation = (call, bill) => {
-  checkRight(call, '作废')
+  const isOrder = (SALES_ORDERS as readonly string[]).includes(bill.billType)
+  checkRight(call, [HISTORY], '作废', isOrder ? 'isOrderInvalid' : '')
   callOff(call.company, bill)
 }
 
 /** The keeper confirms from where to where the goods go. */
 const approveTransfer: Operation = (call, bill) => {
   const { company, user, body } = call
-  checkRight(call, '审核')
+  checkRight(call, [HISTORY], '审核')
   if (bill.billStatus !== 'A') throw new Refusal(`单据${statusText(bill)}，不能审核`)
   const outWarehouseID = String(body.outWarehouseID || bill.outWarehouseID)
   const inWarehouseID = String(body.inWarehouseID || bill.inWarehouseID)
@@ -74,7 +77,10 @@ const SALES = ['XSD', 'XST', 'CHD', 'HHD'] as const
 const MOBILE = '/Account/'
 
 export default {
-  [`${MOBILE}vehicleMobile/updateRedStrikVehicleMobile.html`]: on(SALES, strikeBill),
+  // Among bills the app takes an exchange that is still to be brought for one.
+  [`${MOBILE}vehicleMobile/updateRedStrikVehicleMobile.html`]: on([...SALES, 'CHDD'], (call, bill) =>
+    (bill.billType === 'CHDD' ? strikeOrdered : strikeBill)(call, bill),
+  ),
   [`${BUSINESS}saleMobile/redSynthesize`]: on(['ZHD', ...SALES], strikeBill),
   [`${MOBILE}salOrderItemForMobile/updateRedStrikForMobile.html`]: on(['DHD'], strikeBill),
   [`${MOBILE}purchaseInStockMobile/updateRed.html`]: on(['CGD'], strikeBill),
@@ -104,8 +110,5 @@ export default {
   [`${MOBILE}salOrderMobile/updateCancelDeliveryOrder.html`]: on(SALES_ORDERS, ({ company }, order) =>
     giveBack(company, order),
   ),
-  [`${MOBILE}salOrderMobile/updateRedStrikOrder.html`]: on(SALES_ORDERS, (call, order) => {
-    checkRight(call, '红冲')
-    strikeDelivery(call.company, order)
-  }),
+  [`${MOBILE}salOrderMobile/updateRedStrikOrder.html`]: on(SALES_ORDERS, strikeOrdered),
 } satisfies Area

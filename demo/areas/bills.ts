@@ -1,9 +1,10 @@
-import { isUndone, isVoid, type BillType } from '../company/billKinds.ts'
+import { isUndone, isVoid, standing, type BillType } from '../company/billKinds.ts'
 import { billsMatching, linesOf, type BillQuery } from '../company/billsMatching.ts'
 import { countText, headOf, houseOf, meetOf } from '../company/billTexts.ts'
 import type { Bill, BillStatus } from '../company/book.ts'
 import { money, sum } from '../company/money.ts'
 import { signedAmt } from '../company/signing.ts'
+import { unitOf } from '../company/units.ts'
 import { idsIn, pageOf, type Choice } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 import { idOf } from './lending.ts'
@@ -43,8 +44,21 @@ const FAMILIES: Record<string, { types: readonly BillType[]; parts?: readonly Ch
       { value: 'FOD', text: '协议兑付订单' },
     ],
   },
-  XSY: { types: ['XSY'] },
-  XTY: { types: ['XTY'] },
+  XSY: {
+    types: ['XSY', 'HDD', 'JOD'],
+    parts: [
+      { value: 'XSY', text: '销售订单' },
+      { value: 'HDD', text: '还货订单' },
+      { value: 'JOD', text: '借还货订单' },
+    ],
+  },
+  XTY: {
+    types: ['XTY', 'CHDD'],
+    parts: [
+      { value: 'XTY', text: '退货订单' },
+      { value: 'CHDD', text: '换货订单' },
+    ],
+  },
   DBD: { types: ['DBD'] },
   PKD: { types: ['PKD'] },
   WLHS: { types: ['WLHS'] },
@@ -63,6 +77,21 @@ function partOf({ billType, payType = '' }: Bill): string {
   if (billType === 'FYD') return payType <= 'C' ? 'FYD_A' : 'FYD_B'
   return billType === 'SKD' || billType === 'SKJ' ? `SKD_${payType}` : billType
 }
+
+/**
+ * On the tab of the fees redemptions are asked for by the letters of a fee, which stand for other words. One that is
+ * approved has been paid, too.
+ */
+const FEE_LETTERS: Partial<Record<BillType, Partial<Record<BillStatus, string>>>> = {
+  FHD: { B: 'BC', C: 'D', D: 'E' },
+  FOD: { B: 'A', D: 'E' },
+}
+/** Whether a bill is listed when its tab is asked for this state. */
+export const isListedAs = ({ billType, billStatus }: Bill, letter: string) =>
+  (FEE_LETTERS[billType]?.[billStatus] ?? billStatus).includes(letter)
+
+/** Composite bills of materials alone stand under the tabs of these. */
+const isEmptyCover = ({ billType, bills }: Bill) => billType === 'ZHD' && !bills?.length
 
 /** "D" are debts that the customer has confirmed; nobody is asked to. */
 const DEBTS: Record<string, string> = { A: 'none', B: 'paid', C: 'open', D: 'confirmed' }
@@ -95,6 +124,7 @@ function commonQuery({ company, user, body }: UserCall): BillQuery {
     from: body.beginDate || undefined,
     to: body.endDate || undefined,
     customers: idsIn(body.customerID),
+    payers: idsIn(body.customerID).map((id) => unitOf(company, id).settlementCustomerId),
     users: [...idsIn(body.salesmanID), ...idsIn(body.handleID)],
     makers: [...idsIn(body.createUserID), ...idsIn(body.entryUserID)],
     deliverers: idsIn(body.deliverUserID),
@@ -115,13 +145,15 @@ function ownQuery({ company, body }: UserCall): BillQuery {
   const vehicles = idsIn(body.vehicleID).map((id) => houseOf(company, id)?.salesmanID)
   const contents = idsIn(body.promotionTypeNew)
   const kinds = idsIn(body.promotionType).map((letter) => KIND_FILTER[letter]!)
+  const states = idsIn(body.billStatus)
   return {
     types: familyOf(body.billType)?.types ?? [],
-    states: idsIn(body.billStatus) as BillStatus[],
     out: idsIn(body.outWarehouseID),
     into: idsIn(body.inWarehouseID),
     debt: idsIn(body.cleanSearchType).map((letter) => DEBTS[letter]!),
     where: (bill) =>
+      !isEmptyCover(bill) &&
+      (!states.length || states.some((letter) => isListedAs(bill, letter))) &&
       (!parts.length || parts.includes(partOf(bill))) &&
       (!signed.length || signed.includes(signStatus(bill))) &&
       (!vehicles.length || vehicles.includes(bill.deliverUserID)) &&
@@ -139,18 +171,14 @@ const find = (call: UserCall): Bill[] =>
     ? billsMatching(call.company.book, { ...commonQuery(call), ...ownQuery(call) })
     : []
 
-/** A tab asks for states by the letters of the type that it is named after. */
-const LETTERED = new Map(
-  Object.entries(FAMILIES).flatMap(([code, { types }]) => types.map((type) => [type, code as BillType])),
-)
+/** At first the app leaves out void bills, but not under these tabs. */
+const WITH_VOID = new Set([FAMILIES.ZHD, FAMILIES.XSY, FAMILIES.XTY].flatMap((family) => family!.types))
 
-/** How many bills each tab would show; the others with all but their void bills. */
+/** How many bills each tab would show; the others as they are shown at first. */
 function countByFamily(call: UserCall) {
-  // Composite bills can't be chosen by their state, and a visit shows all that it has.
-  const where = ({ billType, billStatus }: Bill) =>
-    !!call.body.billNo ||
-    billType === 'ZHD' ||
-    !isVoid({ billType: LETTERED.get(billType) ?? billType, billStatus })
+  // A visit shows all that it has.
+  const where = (bill: Bill) =>
+    !isEmptyCover(bill) && (!!call.body.billNo || WITH_VOID.has(bill.billType) || !isVoid(bill))
   const all = billsMatching(call.company.book, { ...commonQuery(call), where })
   const counts = new Map<BillType, number>()
   for (const { billType } of all) counts.set(billType, (counts.get(billType) ?? 0) + 1)
@@ -175,19 +203,20 @@ const CELLS = [
 ] as const
 
 function cellsOf(call: UserCall, bills: readonly Bill[]) {
-  const amounts = { XSD: 0, XST: 0 }
+  const amountOf = (type: BillType) =>
+    standing(bills).find(({ billType }) => billType === type)?.totalAmt ?? 0
   const cells = CELLS.flatMap(([type, value, state]) => {
     const part = bills.find(({ billType }) => billType === type)
     if (!part) return []
-    if (type === 'XSD' || type === 'XST') amounts[type] = part.totalAmt
+    const hasMoney = type === 'XSD' || type === 'XST'
     const { billStatus, billStatusStr } = headOf(call.company, part)
     return [
-      [value, type in amounts ? part.totalAmt : countText(part.lines)],
+      [value, hasMoney ? part.totalAmt : countText(part.lines)],
       [state, billStatus],
       [`${state}Str`, billStatusStr],
     ]
   })
-  return { ...Object.fromEntries(cells), totalAmt: Math.abs(money(amounts.XSD - amounts.XST)) }
+  return { ...Object.fromEntries(cells), totalAmt: Math.abs(money(amountOf('XSD') - amountOf('XST'))) }
 }
 
 export function orderOf(call: UserCall, bill: Bill) {
@@ -205,7 +234,7 @@ export function orderOf(call: UserCall, bill: Bill) {
 /** What decides which page opens for a bill, and what that page asks for. */
 export const openedBy = (bill: Bill) => ({
   ...(bill.billType === 'SKJ' && { settlementCustomerBillNo: bill.billNo }),
-  ...(bill.billType === 'JRD' && { id: idOf(bill) }),
+  ...((bill.billType === 'JRD' || bill.billType === 'JOD') && { id: idOf(bill) }),
   ...(bill.billType === 'DHD' && { meetType: meetOf(bill.lines[0])?.orderItemType, orderMeetType: 'A' }),
 })
 

@@ -1,10 +1,12 @@
 import dayjs from 'dayjs'
 import { entryGoods, findGoods } from '../company/entryGoods.ts'
 import { costPrices, pricesOf, qtyText, searchGoods, type Goods } from '../company/goods.ts'
+import { gradeFor, gradesOf, pricesFor } from '../company/goodsFile.ts'
 import { money } from '../company/money.ts'
 import type { OrderMeet, OwedGoods } from '../company/orderMeets.ts'
 import type { Plan } from '../company/plans.ts'
 import { prizesOf } from '../company/prizes.ts'
+import { hasGifts } from '../company/sales.ts'
 import { datedStock } from '../company/stocktaking.ts'
 import { transferPrices } from '../company/transferPrices.ts'
 import { owedMeets } from '../company/visitOrders.ts'
@@ -199,8 +201,6 @@ function promiseOf({ company, body }: UserCall, goods: Goods) {
   return { cashBillId, unCashNum, isLargess: 'F', isLargessFormat: '兑付', ...pricesOf(goods, 0) }
 }
 
-const GRADES = { 标准价: 1, 批发价: 0.95, 会员价: 0.9 }
-
 const unitNames = ({ salUnitName, midUnitName, invUnitName }: Goods) => ({
   salUnitName,
   midUnitName,
@@ -243,7 +243,7 @@ function detailOf(call: UserCall) {
     ...shown,
     ...rowOf(call)(goods),
     ...stock,
-    priceType: '标准价',
+    priceType: gradeFor(company, body.customerID, goods),
     productionDate: '',
     itemProductDateList: [
       { productionDate: '', productionDateStr: '不限日期', ...stock },
@@ -286,10 +286,10 @@ export default {
   [`${BUSINESS}mobile/materialRecovery/selectReceivableOrderDetail`]: signedIn(listPromised),
   [`${ENTRY}selectItemPriceGradeList.html`]: signedIn(({ company, body }) => {
     const goods = company.goodsWith(body.itemID)
-    return Object.entries(GRADES).map(([priceType, factor], at) => ({
+    return Object.entries(gradesOf(goods)).map(([priceType, prices], at) => ({
       priceType,
       uniqueKey: `${goods.itemID}${at}`,
-      ...pricesOf(goods, factor),
+      ...prices,
     }))
   }),
   [`${BUSINESS}common/selectItemhistoryList.html`]: signedIn(listEarlier),
@@ -311,14 +311,15 @@ export default {
   ]),
   ['/Account/mobileSearch/selectSalTypeListByAuth.html']: signedIn(({ company, body }) => {
     const goods = company.goodsWith(body.itemID)
-    const priced = isBought(body) ? costPrices : pricesOf
+    const priced = (ratio: number) =>
+      isBought(body) ? costPrices(goods, ratio) : pricesFor(company, body.customerID, goods, ratio)
     return WAYS.filter(
       ({ isLargess }) =>
-        (isLargess !== 'L' || body.isShowGiveaway === 'Y') &&
+        (isLargess !== 'L' || (body.isShowGiveaway === 'Y' && hasGifts(company, body.billType))) &&
         (isLargess !== 'S' || body.onlyShowNormalAndLargess !== 'Y'),
     ).map((way) => ({
       ...way,
-      ...priced(goods, way.priceRatio),
+      ...priced(way.priceRatio),
       text: way.isLargessFormat,
       uniqueKey: `${goods.itemID}${way.isLargess}`,
     }))

@@ -7,7 +7,7 @@ import { money } from '../company/money.ts'
 import { balanceOfUnit, unitOf, unitWith } from '../company/units.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-import { askedBill, paymentOf } from './billDetail.ts'
+import { accountsText, askedBill, paymentOf } from './billDetail.ts'
 
 const UNIT = `${BUSINESS}settlementCustomer/`
 
@@ -187,7 +187,7 @@ export default {
     const bill = askedBill({ ...call, body: { billNo: body.billNo, billType: 'SKD' } })
     if (bill.payType !== body.billType) throw new Refusal('单据不存在')
     const { billNo, billStatus, billStatusStr, ...head } = headOf(company, bill)
-    const { payList, arrearAmtList, prePayAmtList } = paymentOf(company, bill)
+    const { arrearAmtList, prePayAmtList } = paymentOf(company, bill)
     const [{ financialBrandName } = { financialBrandName: '' }] = [...arrearAmtList, ...prePayAmtList]
     return {
       ...{ billNo, billStatus, billStatusFormat: billStatusStr },
@@ -198,7 +198,7 @@ export default {
       totalAmt: bill.totalAmt,
       discountAmtTotalAmt: bill.discountAmt,
       payTotalAmt: head.payAmt,
-      collectionInfo: payList.map(({ accountName, payAmt }) => `${accountName}￥${payAmt}`).join(' '),
+      collectionInfo: accountsText(bill),
       remark: bill.remark,
       isPrintEd: head.isPrintEd,
       arrearsList: bill.clearings.map(({ bill: cleared, amount }) => ({

@@ -2,7 +2,7 @@ import { offsetDistance } from '../../src/domain/distance.ts'
 import type { Company } from '../company.ts'
 import { newCustomer, PRICE_PLANS, type Customer } from '../company/customers.ts'
 import { customersMatching } from '../company/customersMatching.ts'
-import { unitOf } from '../company/units.ts'
+import { payerOf, unitOf } from '../company/units.ts'
 import { amongQuoted, found, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { distanceText } from './customers.ts'
@@ -45,8 +45,10 @@ function fileOf(company: Company, customer: Customer) {
   }
 }
 
-/** What a form fills in. What it leaves out is empty from then on. */
-function typed({ company: { customerTypes, districts }, body }: UserCall) {
+/** What a form fills in. What it leaves out is empty from then on, but the older one knows no unit that pays. */
+function typed({ company, body }: UserCall, former?: Customer) {
+  const { customerTypes, districts } = company
+  const { settlementCustomerId = former?.settlementCustomerId } = body
   const customerName = text(body.customerName)
   const type = customerTypes.find(({ value }) => value === text(body.classifyID))
   const area = districts.find(({ id }) => id === text(body.smallDomainID || body.domainID))
@@ -73,6 +75,7 @@ function typed({ company: { customerTypes, districts }, body }: UserCall) {
     isEnabled: body.isEnabled === 'N' ? 'N' : 'Y',
     isSecondBatch: body.isSecondBatch === 'Y' ? 'Y' : 'N',
     isMonthCheck: body.isMonthCheck === 'Y' ? 'Y' : 'N',
+    settlementCustomerId: payerOf(company, text(settlementCustomerId), former),
     remark: text(body.remark),
     competitorUnit: text(body.competitorUnit),
     amountByMonth: text(body.amountByMonth),
@@ -82,12 +85,17 @@ function typed({ company: { customerTypes, districts }, body }: UserCall) {
 }
 
 /** Whatever id a copy brings along: it is a new customer, and chains have shops of the same name. */
-const add = signedIn((call) => {
+function add(call: UserCall) {
   const { customers, today } = call.company
   const customerID = String(Number(customers.at(-1)!.customerID) + 1)
   customers.push(newCustomer({ ...typed(call), customerID, salesmanID: call.user.id, createDate: today }))
+}
+/** A copy on the older form also brings along who pays for the first one. */
+const addOlder = (call: UserCall) => add({ ...call, body: { ...call.body, settlementCustomerId: '' } })
+const update = signedIn((call) => {
+  const customer = call.company.customerWith(call.body.id)
+  Object.assign(customer, typed(call, customer))
 })
-const update = signedIn((call) => void Object.assign(call.company.customerWith(call.body.id), typed(call)))
 const read = signedIn(({ company, body }) => fileOf(company, company.customerWith(body.id)))
 
 const switched = (isEnabled: 'Y' | 'N') =>
@@ -122,23 +130,25 @@ export default {
   [`${BUSINESS}customer/selectCustomerList`]: signedIn(list),
   [`${BUSINESS}customer/customerName`]: signedIn(() => FORBIDDEN),
   [`${BUSINESS}customer/selectCustomerInfoById`]: read,
-  [`${BUSINESS}customer/addCustomerInfo`]: add,
+  [`${BUSINESS}customer/addCustomerInfo`]: signedIn(add),
   [`${BUSINESS}customer/updateCustomerInfo`]: update,
   [`${BUSINESS}customer/cancelCustomer`]: switched('N'),
   [`${BUSINESS}customer/enableCustomer`]: switched('Y'),
   [`${BUSINESS}customer/selectItemPriceColumn`]: signedIn(() =>
     PRICE_PLANS.map(({ fieldColumn, fieldIsShow }) => ({ value: fieldColumn, text: fieldIsShow })),
   ),
-  // Who settles for others; here everybody settles for himself.
+  // Who settles for himself can settle for others.
   [`${BUSINESS}customer/settlementCustomerList`]: signedIn(({ company, body }) => ({
     records: found(
-      company.customers.map(({ customerID, customerName }) => ({ value: customerID, text: customerName })),
+      company.customers
+        .filter((customer) => !customer.settlementCustomerId)
+        .map(({ customerID, customerName }) => ({ value: customerID, text: customerName })),
       body,
     ),
   })),
 
   [`${BUSINESS}pubcustomer/selectCustomerInfoById.html`]: read,
-  [`${BUSINESS}pubcustomer/addCustomerInfo.html`]: add,
+  [`${BUSINESS}pubcustomer/addCustomerInfo.html`]: signedIn(addOlder),
   [`${BUSINESS}pubcustomer/updateCustomerInfo.html`]: update,
   [`${BUSINESS}common/selectItemPriceColumn.html`]: plans,
   '/Account/mobileSearch/selectPricePlanColumnForMobile.html': plans,

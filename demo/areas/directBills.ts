@@ -2,6 +2,7 @@ import { classicHead, classicLines, classicPayment } from '../company/classicBil
 import { money } from '../company/money.ts'
 import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
+import { checkForSale } from '../company/sales.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** What can change hands at the counter, and where its goods stand in a posted bill. */
@@ -20,6 +21,7 @@ function save(call: UserCall) {
   const { list, text, sign } = KINDS[billType]
   const lines = classicLines(company, body[list], text)
   if (!lines.length) throw new Refusal('请添加商品')
+  checkForSale(company, body.customerID, [{ billType, lines }])
   const total = sign * amountOf(lines)
   const payment = sign ? classicPayment(company, body, total) : { discountAmt: 0, postings: [] }
   const { warehouseID } = body

@@ -1,11 +1,12 @@
 import type { Company } from '../company.ts'
 import { PRICE_PLANS } from '../company/customers.ts'
-import { byName, qtyText, searchGoods, type Goods } from '../company/goods.ts'
+import { byName, convertUnit, qtyText, searchGoods, type Goods } from '../company/goods.ts'
 import {
   addCategory,
   COST_COLUMN,
   factsOf,
   pricesIn,
+  setCost,
   STANDARD_COLUMN,
   takePrices,
 } from '../company/goodsFile.ts'
@@ -51,9 +52,6 @@ function goodsAsked({ company, body }: UserCall, { isInTree = true } = {}): Good
       (!isInTree || !small || goods.smallTypeName === small.text),
   )
 }
-
-const convertUnit = ({ salUnitName, salUnitConversion, invUnitName }: Goods) =>
-  `1${salUnitName}=${salUnitConversion}${invUnitName}`
 
 function fileOf(company: Company, goods: Goods) {
   const { texts, pictures } = factsOf(goods)
@@ -241,7 +239,7 @@ export default {
   [`${ITEM}updateItemCostPrice`]: withRight('修改成本价', ({ company, body }) => {
     const price = Number(body.invCostPrice)
     if (!(price >= 0)) throw new Refusal('成本价不正确')
-    company.goodsWith(body.itemID).costPrice = price
+    setCost(company.goodsWith(body.itemID), price)
   }),
   [`${ITEM}cancelItem`]: enable('N', '作废'),
   [`${ITEM}enableItem`]: enable('Y', '启用'),

@@ -1,7 +1,8 @@
 import type { Company } from '../company.ts'
 import { isBooked } from '../company/billKinds.ts'
 import { headOf, nameOf } from '../company/billTexts.ts'
-import { ACCOUNTS, type Bill, type Posting } from '../company/book.ts'
+import { ACCOUNTS, type Bill, type BillLine, type Posting } from '../company/book.ts'
+import { pricesFor } from '../company/goodsFile.ts'
 import { labelsOf } from '../company/groups.ts'
 import {
   broughtBills,
@@ -13,6 +14,7 @@ import {
   takeIn,
 } from '../company/handIn.ts'
 import { sum } from '../company/money.ts'
+import { UNITS } from '../company/postedLines.ts'
 import { unitOf } from '../company/units.ts'
 import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -67,7 +69,7 @@ const STATES: Record<string, (bill: Bill) => boolean> = {
 }
 const PAYMENTS: Record<string, (bill: Bill) => boolean> = {
   A: ({ payAmt }) => !!payAmt,
-  B: (bill) => !!handInAmounts(bill).prePayAmt,
+  B: ({ prePayAmt }) => !!prePayAmt,
   C: (bill) => !!handInAmounts(bill).arrearAmt,
 }
 
@@ -103,6 +105,14 @@ function isWanted({ company, body }: UserCall) {
 /** "Y" when it says so. */
 export const flag = (isSet: boolean) => (isSet ? 'Y' : 'N')
 
+/** Whether goods changed hands at another price than the customer's own. */
+function isRepriced(company: Company, { customerID }: Bill, line: BillLine) {
+  const { goods, isLargess, plan, prices } = line
+  if (!prices || isLargess !== 'Z' || plan) return false
+  const usual = pricesFor(company, customerID, goods)
+  return UNITS.some(([qty, price]) => line[qty] && usual[price] && prices[price] !== usual[price])
+}
+
 /** The hand-in of a bill has an id of its own. */
 const ID = /^JZ-/
 function rowOf(company: Company) {
@@ -121,7 +131,7 @@ function rowOf(company: Company) {
       sourceBillStatus: billStatus,
       confirmBillStatus: Number(!!bill.billTakenBy),
       confirmCheckoutStatus: Number(isMoneyIn(bill)),
-      isChangePrice: flag(lines.some(({ prices }) => prices)),
+      isChangePrice: flag(lines.some((line) => isRepriced(company, bill, line))),
       isGift: flag(lines.some(({ isLargess }) => isLargess === 'L')),
       isCashBillNo: flag(lines.some(({ isLargess }) => isLargess === 'D')),
       isDiscount: flag(!!bill.discountAmt),

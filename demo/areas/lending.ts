@@ -16,10 +16,11 @@ import {
   returnedLines,
   type LendBill,
 } from '../company/lending.ts'
-import { mayPress } from '../company/menus.ts'
+import { checkRight } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { amountOf, postedLines } from '../company/postedLines.ts'
 import { callOff, moveOn, postBills, reviewedBy, strike } from '../company/posting.ts'
+import { struckWith } from '../company/signing.ts'
 import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { lineOf } from './billDetail.ts'
@@ -255,7 +256,7 @@ function giveBack({ company, user, body }: UserCall) {
 
 const operation = (button: string, operate: (call: UserCall, bill: LendBill) => void) =>
   signedIn((call) => {
-    if (!mayPress(call.user.userTypeCode, MENU, button)) throw new Refusal(`您没有${button}的权限`)
+    checkRight(call, [MENU], button)
     operate(call, lendBillOf(call))
   })
 
@@ -288,10 +289,10 @@ export default {
     bill.lend.isEnded = true
   }),
   [`${LEND}redStill`]: signedIn((call) => {
-    const { company, user } = call
-    if (!mayPress(user.userTypeCode, MENU, '红冲')) throw new Refusal('您没有红冲的权限')
+    const { company } = call
+    checkRight(call, [MENU], '红冲')
     const bill = billOf(call)
     if (bill.billType !== 'JRD') throw new Refusal('单据类型不正确')
-    strike(company, [bill])
+    strike(company, struckWith(company, bill))
   }),
 } satisfies Area

@@ -6,16 +6,14 @@ import { isBestseller, pricesOf, qtyText } from '../company/goods.ts'
 import { materialBill, postedMaterials } from '../company/materialBills.ts'
 import { MATERIALS, type Material } from '../company/materials.ts'
 import { sum } from '../company/money.ts'
-import { moveOn, postBills, strike } from '../company/posting.ts'
+import { callOff, moveOn, postBills, strike } from '../company/posting.ts'
 import { found, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** Display materials: offered, placed in a shop against a deposit, and taken back. */
 const RECOVERY = `${BUSINESS}mobile/materialRecovery/`
-/** Some shops have goods to come for what they did for the company's brands. */
+/** Goods that a shop has to come for what it did for the company's brands, or for what it gives back. */
 export const REDEMPTIONS = { value: 'DF', text: '陈列兑付', type: 'A' }
-export const redemptionsFor = ({ company, body }: UserCall) =>
-  company.materials.promisedTo(String(body.customerID)).length ? [REDEMPTIONS] : []
 
 export function findRedemptions(call: UserCall) {
   const show = entryGoods(call)
@@ -143,29 +141,13 @@ function linesOf({ company }: UserCall, bill: Bill) {
   })
 }
 
-/** Struck or called off, unless something of it has already come back. */
+/** Struck or called off. */
 function undo(call: UserCall, number: unknown, isStrike: boolean): string {
-  const { company } = call
   const bill = savedMaterials(call, number)
-  if (!isStrike) moveOn(company, [bill], 'D')
-  else {
-    const { lines } = company.materials.facts.get(bill.billNo)!
-    if (
-      bill.billType === 'WLTF' &&
-      lines.some(({ materialID, invQty, barCode }) => {
-        const isGone = !!barCode && !company.materials.codesAt(bill.customerID!, materialID).includes(barCode)
-        return isGone || company.materials.held(bill.customerID!, materialID) < invQty
-      })
-    )
-      throw new Refusal('部分物料已回收，不能红冲')
-    if (company.materials.isHandedOver(bill)) throw new Refusal('兑换商品已兑付，不能红冲')
-    strike(company, [bill])
-  }
+  if (isStrike) strike(call.company, [bill])
+  else callOff(call.company, bill)
   return bill.billNo
 }
-
-const codesInShops = ({ company, body }: UserCall) =>
-  company.customers.flatMap(({ customerID }) => company.materials.codesAt(customerID, text(body.materialID)))
 
 export default {
   [`${RECOVERY}selectMaterialItems.html`]: signedIn((call) => offered(call, false)),
@@ -228,13 +210,13 @@ export default {
   [`${BUSINESS}barCode/dealBarCode`]: signedIn((call) => {
     const barCode = text(call.body.barCode)
     if (!/^[A-Za-z0-9-]+$/.test(barCode)) throw new Refusal('编码只能由字母和数字组成')
-    const isPlaced = codesInShops(call).includes(barCode)
+    const isPlaced = call.company.materials.codesInShops(text(call.body.materialID)).includes(barCode)
     if (isPlaced && call.body.billType === 'WLTF') throw new Refusal(`编码${barCode}已投放`)
     if (!isPlaced && call.body.billType === 'WLHS') throw new Refusal(`编码${barCode}未投放`)
   }),
   [`${BUSINESS}dropDown/selectMaterialBarCodeList`]: signedIn((call) => {
-    const { body } = call
-    const codes = codesInShops(call)
+    const { company, body } = call
+    const codes = company.materials.codesInShops(text(body.materialID))
     return {
       pageData: {
         records: found(

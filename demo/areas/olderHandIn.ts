@@ -9,11 +9,13 @@ import {
   isCollection,
   isMoneyIn,
   takeIn,
+  wayOf,
 } from '../company/handIn.ts'
 import { sum } from '../company/money.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-import { openedBy } from './bills.ts'
+import { accountsText } from './billDetail.ts'
+import { isListedAs, openedBy } from './bills.ts'
 import { askedStaff, broughtIn, flag, sorted, told } from './handIn.ts'
 
 /** The older pages have one mark: the money. */
@@ -51,6 +53,8 @@ export function payments(call: UserCall) {
   const bills = all.filter(isBooked)
   const paid = (some: readonly Bill[]) => sum(some, ({ payAmt }) => payAmt)
   const ofType = (type: BillType) => bills.filter(({ billType }) => billType === type)
+  // A tap opens the list of those that are paid or approved.
+  const listed = (type: BillType) => ofType(type).filter((bill) => isListedAs(bill, 'B'))
   const collected = bills.filter(isCollection)
   const inAdvance = collected.filter(({ payType }) => payType === 'A')
   const debts = collected.filter(({ payType }) => payType !== 'A')
@@ -68,8 +72,8 @@ export function payments(call: UserCall) {
     capitalIOCollectResponse: {
       ...Object.fromEntries(
         KINDS.flatMap(([type, num, amount, isPaidOut]) => [
-          [num, ofType(type).length],
-          [amount, isPaidOut ? 0 - paid(ofType(type)) : paid(ofType(type))],
+          [num, listed(type).length],
+          [amount, isPaidOut ? 0 - paid(listed(type)) : paid(listed(type))],
         ]),
       ),
       ...{ arrearNum: debts.length, arrearPayAmt: paid(debts) },
@@ -115,6 +119,8 @@ function byDays(call: UserCall) {
     billList: pageOf(under(body.billType), body).map((bill) => ({
       ...headOf(company, bill),
       ...openedBy(bill),
+      // Here what was paid back doesn't stand among what was received.
+      ...{ totalAmt: wayOf(bill) * bill.totalAmt, payAmt: bill.payAmt, collectionInfo: accountsText(bill) },
     })),
   }
 }

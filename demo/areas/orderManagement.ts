@@ -4,7 +4,7 @@ import { headOf, houseOf, vehicleOf } from '../company/billTexts.ts'
 import { smallestUnits, type Bill, type BillStatus, type BillType } from '../company/book.ts'
 import { classicLines, classicPayment, picturesIn } from '../company/classicBill.ts'
 import { dispatch, handOver } from '../company/deliveries.ts'
-import { mayPress } from '../company/menus.ts'
+import { checkRight } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { among, amongQuoted, idsIn, pageOf, search } from '../lists.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -82,11 +82,6 @@ function rowOf({ company }: UserCall) {
       isMallOrder: isMall ? 'Y' : 'N',
     }
   }
-}
-
-function checkRight({ user }: UserCall, menus: readonly number[], button: string) {
-  if (!menus.some((menu) => mayPress(user.userTypeCode, menu, button)))
-    throw new Refusal(`您没有${button}的权限`)
 }
 
 /** Sales orders on their way: the office sends somebody, a driver takes them, the customer gets what he gets. */

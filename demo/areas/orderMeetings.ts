@@ -6,6 +6,7 @@ import { addMeet, MEETS, owedAmount } from '../company/orderMeets.ts'
 import { money, sum } from '../company/money.ts'
 import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
+import { checkForSale } from '../company/sales.ts'
 import { among, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
@@ -52,6 +53,7 @@ function saveOrder(call: UserCall) {
   if (!MEETS.some((meet) => meet.salOrderMeetID === salOrderMeetID)) throw new Refusal('请选择订货会')
   const lines = classicLines(company, body.itemMasterInfo, '订货')
   if (!lines.length) throw new Refusal('请添加商品')
+  checkForSale(company, body.customerID, [{ billType: 'DHD', lines }])
   const total = amountOf(lines)
   const payment = classicPayment(company, body, total)
   const [bill] = postBills(company, [

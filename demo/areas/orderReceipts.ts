@@ -9,6 +9,7 @@ import { mayMoveOrders } from '../company/menus.ts'
 import { paymentOf } from '../company/payment.ts'
 import { moveOn, reviewedBy } from '../company/posting.ts'
 import {
+  checkToSign,
   deliveryOf,
   dueAmt,
   isToSign,
@@ -157,6 +158,8 @@ export default {
   [`${ORDERS}signOrderPromotion`]: signedIn((call) => {
     const { company, user, body } = call
     const order = orderWith(call, body.billNo)
+    // Who sends it twice hears of the order, not of crates that he has taken back already.
+    checkToSign(order)
     const delivery = postedDelivery(company, body)
     const lines = body.isRejection ? [] : signedLines(company, body.itemList)
     const paidFor = Number(body.payAmt || 0) + Number(body.arrearAmt || 0) + Number(body.prePayAmt || 0)

@@ -61,14 +61,17 @@ const printed = (answer: (company: Company, bill: Bill, call: UserCall) => unkno
 const isAtCost = ({ billType }: Bill, { goods }: BillLine) =>
   billType === 'CGD' || billType === 'CGT' || (billType === 'DBD' && transferPrices(goods).moneyType === 'A')
 
-/** Who may not see what goods cost doesn't read it on paper either. */
+/** Who may not see what goods cost doesn't read it on paper either, nor anybody what a hidden transfer is worth. */
 function withoutCosts<P extends object>(
-  { user }: UserCall,
+  { company, user }: UserCall,
   bill: Bill,
   lines: readonly BillLine[],
   paper: P,
 ) {
-  if (seesCosts(user.userTypeCode) === 'Y' || !lines.some((line) => isAtCost(bill, line))) return paper
+  const isHidden =
+    (bill.billType === 'DBD' && company.settings.isShowMoveTotalAmt === 'N') ||
+    (seesCosts(user.userTypeCode) !== 'Y' && lines.some((line) => isAtCost(bill, line)))
+  if (!isHidden) return paper
   const isMoney = (field: string, text: unknown) =>
     /Amt$|priceFormat$/i.test(field) && text && text !== amountText(0)
   return Object.fromEntries(
@@ -120,11 +123,10 @@ export default {
     const { company, body } = call
     const bill = company.book.billWith(body.billNos)
     if (!bill) throw new Refusal('单据不存在')
-    const paperOf = (part: Bill) => ({
-      head: headFor(company, part, call),
-      lines: linesFor(company, part, call),
-    })
-    return { printTemplate: fillTemplate(company, bill, paperOf), width: 241 }
+    const papers = bill.bills
+      ? printedApart(company, bill).map(({ printItemDetailModels: lines, ...head }) => ({ head, lines }))
+      : [{ head: headFor(company, bill, call), lines: linesFor(company, bill, call) }]
+    return { printTemplate: fillTemplate(company, papers), width: 241 }
   }),
 
   ...Object.fromEntries(

@@ -34,8 +34,8 @@ const BUYING_OLDER = '/Account/purchaseInStockMobile/'
 const RETURNING_OLDER = '/Account/purchaseReturnStockMobile/'
 
 const BUYING: Pricing = {
-  pricesOf: costPrices,
-  grades: { 标准进价: 1, 整车价: 0.97 },
+  pricesFor: (_, __, goods) => costPrices(goods),
+  gradesOf: (goods) => ({ 标准进价: costPrices(goods), 整车价: costPrices(goods, 0.97) }),
   tradedBy: 'CGD',
 }
 

@@ -2,7 +2,7 @@ import type { Company } from '../company.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import type { Staff } from '../company/people.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
-import { redemptionsFor } from './materials.ts'
+import { REDEMPTIONS } from './materials.ts'
 
 const PARTS = { XSD: '销售', XST: '退货', CHD: '换货', HHD: '还货', WLHS: '物料回收', WLTF: '物料投放' }
 /** The warehouses of a bill, and the part that each belongs to. */
@@ -264,7 +264,7 @@ export default {
   [`${BUSINESS}itemType/selectAppItemTypeList.html`]: signedIn((call) =>
     goodsCategories(
       call.company,
-      call.body.billType === 'XSD' ? [promotions(call.company), ...redemptionsFor(call)] : [],
+      call.body.billType === 'XSD' ? [promotions(call.company), REDEMPTIONS] : [],
     ),
   ),
 } satisfies Area

@@ -1,4 +1,6 @@
-import { pricesOf } from '../company/goods.ts'
+import type { BillType } from '../company/billKinds.ts'
+import { pricesFor } from '../company/goodsFile.ts'
+import { hasGifts } from '../company/sales.ts'
 import { listed } from '../lists.ts'
 import { BUSINESS, signedIn, type Area } from '../route.ts'
 
@@ -7,17 +9,21 @@ const SPECIAL = ['S', '特价', 0.9] as const
 const GIFT = ['L', '赠品', 0] as const
 
 /** The ways to sell a goods or to take it back, each with its prices. */
-const typesOf = (types: readonly (readonly [code: string, text: string, priceRatio: number])[]) =>
+const typesOf = (
+  billType: BillType,
+  types: readonly (readonly [code: string, text: string, priceRatio: number])[],
+) =>
   signedIn(({ company, body }) => {
     const goods = company.goodsWith(body.itemID)
-    return types.map(([code, text, priceRatio]) => ({
+    const offered = types.filter((type) => type !== GIFT || hasGifts(company, billType))
+    return offered.map(([code, text, priceRatio]) => ({
       value: code,
       text,
       isLargess: code,
       isLargessFormat: text,
       priceRatio,
       uniqueKey: `${goods.itemID}${code}`,
-      ...pricesOf(goods, priceRatio),
+      ...pricesFor(company, body.customerID, goods, priceRatio),
     }))
   })
 
@@ -40,8 +46,8 @@ const PLANNED_FORMS = ['饮料买十赠一', '中秋礼盒满减', '新店首单
 )
 
 export default {
-  [`${BUSINESS}saleMobile/selectIsLargessListApp`]: typesOf([NORMAL, SPECIAL, GIFT]),
-  [`${BUSINESS}saleMobile/selectReturnIsLargessListApp`]: typesOf([NORMAL, GIFT]),
+  [`${BUSINESS}saleMobile/selectIsLargessListApp`]: typesOf('XSD', [NORMAL, SPECIAL, GIFT]),
+  [`${BUSINESS}saleMobile/selectReturnIsLargessListApp`]: typesOf('XST', [NORMAL, GIFT]),
   [`${BUSINESS}mobile/enterSearch/selectReturnCaseList.html`]: signedIn(() =>
     CAUSES.map((text, at) => {
       const id = String(at + 1)

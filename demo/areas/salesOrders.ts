@@ -5,6 +5,7 @@ import { money, sum } from '../company/money.ts'
 import { classicLines } from '../company/classicBill.ts'
 import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
+import { checkForSale } from '../company/sales.ts'
 import { checkOwed } from '../company/visitOrders.ts'
 import type { Warehouse } from '../company/warehouses.ts'
 import { BUSINESS, fromJson, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -25,9 +26,11 @@ function save(call: UserCall, billType: BillType) {
   if (!warehouse) throw new Refusal('请选择仓库')
   const lines = classicLines(company, body.itemList, '订单')
   if (!lines.length) throw new Refusal('请添加商品')
+  checkForSale(company, customerID, [{ billType, lines }])
   if (amountOf(lines) !== money(Number(body.totalAmt)))
     throw new Refusal(`单据金额￥${body.totalAmt}与商品合计￥${amountOf(lines)}不符`)
   if (billType === 'HDD') checkOwed(company, customerID, lines)
+  company.materials.checkPromised(customerID, lines)
   if (billType !== 'XTY') checkStock(company, warehouse, lines)
   const [order] = postBills(company, [
     {

@@ -5,7 +5,7 @@ import { kindOf } from '../company/billKinds.ts'
 import type { Bill, BillLine, BillType } from '../company/book.ts'
 import { categoryTest } from '../company/categories.ts'
 import type { Customer } from '../company/customers.ts'
-import { qtyText } from '../company/goods.ts'
+import { costPrices, qtyText } from '../company/goods.ts'
 import { labelsOf } from '../company/groups.ts'
 import { isSale, qtyOf, soldFigures, soldLines, type SoldLine } from '../company/sales.ts'
 import { amongQuoted, idsIn, pageOf } from '../lists.ts'
@@ -101,7 +101,7 @@ const byGoods = (call: UserCall) =>
       invQtyFormat: qtyText(goods, call.company.stock.qtyOfAll(goods)),
       invBarCode: goods.invBarCode,
       salBarCode: goods.salBarCode,
-      salCostPrice: goods.costPrice,
+      salCostPrice: costPrices(goods).salUnitPrice,
       ...soldFigures(sold),
     }),
   )

@@ -9,11 +9,10 @@ import {
 } from '../company/book.ts'
 import { classicLines } from '../company/classicBill.ts'
 import { saveComposite, settleOpenPart } from '../company/compositeBill.ts'
-import { labelsOf } from '../company/groups.ts'
 import { money } from '../company/money.ts'
 import { brandOf, postedLines } from '../company/postedLines.ts'
 import { signedLines } from '../company/signing.ts'
-import { unitOf } from '../company/units.ts'
+import { balanceOfUnit, unitOf } from '../company/units.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
 
 function amountsByBrand(company: Company, lines: readonly BillLine[]): Map<string, number> {
@@ -68,8 +67,8 @@ export default {
     return {
       settlementCustomerID: unit.settlementCustomerId,
       settlementCustomerName: unit.settlementCustomerName,
-      isMonthCheck: labelsOf(customer).some(({ text }) => text === '月结客户') ? 'Y' : 'N',
-      ...company.book.balanceOf(customer.customerID),
+      isMonthCheck: customer.isMonthCheck,
+      ...balanceOfUnit(company, unit),
     }
   }),
   [`${BUSINESS}publicRecord/selectSalPayBalanceByCustomerIDAPP`]: signedIn((call) => {

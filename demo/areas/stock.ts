@@ -1,4 +1,4 @@
-import { kindOf } from '../company/billKinds.ts'
+import { BILL_KINDS, kindOf, type BillType } from '../company/billKinds.ts'
 import { headOf } from '../company/billTexts.ts'
 import { smallestUnits } from '../company/book.ts'
 import { categoryTest } from '../company/categories.ts'
@@ -6,6 +6,7 @@ import { qtyText, searchGoods, type Goods } from '../company/goods.ts'
 import { money, sum } from '../company/money.ts'
 import { flowsIn, movementsIn, type Flow, type Movement } from '../company/movements.ts'
 import { heldLines, inUnits, ordersHolding, reservedIn } from '../company/stocktaking.ts'
+import { ISSUED } from '../company/warehouseBills.ts'
 import type { Warehouse } from '../company/warehouses.ts'
 import { amongQuoted, pageOf } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
@@ -177,7 +178,7 @@ function costOfGoods(call: UserCall) {
     onhandQtySumFormat: qtyText(goods, row.onhand),
     orderLoadQtySumFormat: qtyText(goods, row.held),
     ...forOwner(call, {
-      costPriceStr: `成本价:${goods.costPrice}元/${goods.invUnitName}`,
+      costPriceStr: `成本价:${money(goods.costPrice)}元/${goods.invUnitName}`,
       costPriceSumFormat: String(costOf([row])),
     }),
   }
@@ -270,7 +271,11 @@ function sumTraffic(call: UserCall) {
   }
 }
 
-const MOVING = ['CGD', 'CGT', 'XSD', 'XST', 'CHD', 'HHD', 'DBD', 'PKD', 'FHD', 'FX', 'DH'] as const
+/** The bills that move goods: by themselves, or by what a keeper carries for them. */
+const MOVING: readonly BillType[] = [
+  ...(Object.keys(BILL_KINDS) as BillType[]).filter((billType) => kindOf({ billType }).goods),
+  ...ISSUED,
+]
 
 /** What goes on paper: the sums first, then each goods. */
 function printed(call: UserCall) {

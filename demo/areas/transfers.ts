@@ -1,5 +1,6 @@
 import { thisMinute } from '../clock.ts'
-import { isUndone, statusText } from '../company/billKinds.ts'
+import type { Company } from '../company.ts'
+import { isBooked, statusText } from '../company/billKinds.ts'
 import { billsMatching, type BillQuery } from '../company/billsMatching.ts'
 import { headOf, houseOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
 import { smallestUnits, unsavedBill, type Bill, type BillLine, type BillStatus } from '../company/book.ts'
@@ -9,6 +10,7 @@ import { mayPress } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { postedLines } from '../company/postedLines.ts'
 import { moveOn, postBills, reviewedBy } from '../company/posting.ts'
+import { countedHouses } from '../company/stocktaking.ts'
 import { transferPrices } from '../company/transferPrices.ts'
 import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, fromJson, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -35,15 +37,14 @@ function stockOf({ company, body }: UserCall, goods: Goods, date?: string) {
   }
 }
 
-/** By production date, wherever there is some. */
+/** By production date: those that can leave the first warehouse. */
 function datesOf(call: UserCall, goods: Goods) {
   const { company, body } = call
-  const lots = [body.outWarehouseID, body.inWarehouseID].flatMap((id) =>
-    company.stock.lotsOf(String(id), goods),
-  )
-  return [...new Set(lots.map(({ productionDate }) => productionDate))]
-    .sort()
-    .map((productionDate) => ({ productionDate, ...stockOf(call, goods, productionDate) }))
+  const lots = company.stock.lotsOf(String(body.outWarehouseID), goods)
+  return (lots.length ? lots : [{ productionDate: '' }]).map(({ productionDate }) => ({
+    productionDate,
+    ...stockOf(call, goods, productionDate),
+  }))
 }
 
 const toStockQuery = (call: UserCall): UserCall => ({
@@ -202,9 +203,10 @@ function checkStock(
       smallestUnits,
     )
     const left = money(company.stock.qtyOf(house.warehouseID, goods) - asked)
+    const isShown = company.settings.isAllowShowVehicleInv !== 'N'
     if (left >= 0 && left < goods.salUnitConversion)
       throw new Refusal(
-        `库存预警：调出后${house.warehouseName}的“${goods.itemName}”只剩${qtyText(goods, left)}`,
+        `库存预警：调出后${house.warehouseName}的“${goods.itemName}”${isShown ? `只剩${qtyText(goods, left)}` : '不足'}`,
         100,
       )
   }
@@ -241,7 +243,8 @@ function enter(call: UserCall, billStatus: 'A' | 'B', former?: unknown) {
   if (!former) {
     // On the older pages the office says whose goods they are.
     const userID = String(body.salesmanID || user.id)
-    const [bill] = postBills(company, [{ billType: 'DBD', billStatus, userID, ...thisMinute(), ...more }])
+    const head = { userID, entryUserID: user.id, ...thisMinute() }
+    const [bill] = postBills(company, [{ billType: 'DBD', billStatus, ...head, ...more }])
     return { billNo: bill!.billNo, billType: 'DBD' }
   }
   const bill = company.book.billWith(former)
@@ -257,9 +260,19 @@ function checkSwap({ company, body }: UserCall) {
   if (!out || !into) throw new Refusal('仓库不存在')
   if ('BDE'.includes(out.warehouseType) && 'AC'.includes(into.warehouseType))
     throw new Refusal(`${into.warehouseName}不能调入${out.warehouseName}的商品`, 400)
-  const counts = billsMatching(company.book, { types: ['PKD'], states: ['A'], into: [out.warehouseID] })
-  if (counts.length) throw new Refusal(`${out.warehouseName}正在盘点，不能调出商品`)
+  if (countedHouses(company).includes(out.warehouseID))
+    throw new Refusal(`${out.warehouseName}正在盘点，不能调出商品`)
 }
+
+/** The last transfer that went this way today. Drafts don't count: one of them may be what is being written. */
+const movedToday = (company: Company, out: unknown, into?: unknown): Bill | undefined =>
+  billsMatching(company.book, {
+    from: company.today,
+    types: ['DBD'],
+    out: [String(out)],
+    into: into ? [String(into)] : [],
+    where: (bill) => isBooked(bill) && !bill.movedFor,
+  })[0]
 
 /** The saved transfer as its entry page takes it. */
 function formOf(call: UserCall) {
@@ -310,15 +323,8 @@ export default {
     Object.entries(SALE_TYPES).map(([value, text]) => ({ value, text })),
   ),
   [`${MOVE}exchangeWarehouseEstimate`]: signedIn(checkSwap),
-  [`${MOVE}isRepetitionWarehouse`]: signedIn((call) => {
-    const { company, body } = call
-    const [former] = billsMatching(company.book, {
-      from: company.today,
-      types: ['DBD'],
-      out: [String(body.outWarehouseID)],
-      into: [String(body.inWarehouseID)],
-      where: (bill) => !isUndone(bill) && !bill.movedFor,
-    })
+  [`${MOVE}isRepetitionWarehouse`]: signedIn(({ company, body }) => {
+    const former = movedToday(company, body.outWarehouseID, body.inWarehouseID)
     return former ? `今天已有相同仓库的调拨单${former.billNo}，请勿重复调拨` : ''
   }),
   [`${MOVE}saveInvMove`]: save(false),
@@ -329,12 +335,7 @@ export default {
   [`${OLDER}addRecordInvMoveForMobile.html`]: saveOlder('B', false),
   [`${OLDER}updateRecordInvMoveForMobile.html`]: saveOlder('B', true),
   ['/Account/InvMoveVue/selectIsEnterDetailUp.html']: signedIn(({ company, body }) => {
-    const [former] = billsMatching(company.book, {
-      from: company.today,
-      types: ['DBD'],
-      out: [String(body.warehouseID)],
-      where: (bill) => !isUndone(bill) && !bill.movedFor,
-    })
+    const former = movedToday(company, body.warehouseID)
     // Nothing to say is no success here.
     if (!former) throw new Refusal('')
     const message = `今天已有从该仓库回库的调拨单${former.billNo}`

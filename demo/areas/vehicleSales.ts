@@ -3,6 +3,7 @@ import { toSettle } from '../company/compositeBill.ts'
 import { money } from '../company/money.ts'
 import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
+import { checkForSale } from '../company/sales.ts'
 import { Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 
 /** The lists of a sale from a vehicle, and whether their goods leave it or come into it. */
@@ -30,6 +31,7 @@ function save(call: UserCall) {
     return [{ ...common, ...houses, billType, lines, totalAmt: isPaid ? amountOf(lines) : 0 }]
   })
   if (!drafts.length) throw new Refusal('请添加商品')
+  checkForSale(company, body.customerID, drafts)
 
   const { draft, total } = toSettle(drafts, {})
   if (draft) {

@@ -2,6 +2,7 @@ import { headOf, meetOf } from '../company/billTexts.ts'
 import { openAmt, type Bill, type BillLine, type BillStatus } from '../company/book.ts'
 import { findGoods } from '../company/entryGoods.ts'
 import { qtyText } from '../company/goods.ts'
+import { pricesFor } from '../company/goodsFile.ts'
 import { hasLent } from '../company/lending.ts'
 import { materialRules } from '../company/materials.ts'
 import { mayMoveOrders } from '../company/menus.ts'
@@ -14,7 +15,7 @@ import { idsIn, pageOf } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { askedBill, lineOf, paymentOf } from './billDetail.ts'
 import { orderOf } from './bills.ts'
-import { findRedemptions, REDEMPTIONS, redemptionsFor } from './materials.ts'
+import { findRedemptions, REDEMPTIONS } from './materials.ts'
 import { goodsCategories, promotions } from './saleEntry.ts'
 import { findPlans } from './saleGoods.ts'
 
@@ -149,9 +150,7 @@ const save = (billType: 'FX' | 'DH', isEdit: boolean) => signedIn((call) => save
 /** Orders that salesmen take on their visits, and orders of goods owed from order meetings. */
 export default {
   [`${ORDERS}selectItemTypeList`]: signedIn((call) =>
-    goodsCategories(call.company, [
-      ...(call.body.billType === 'XS' ? [promotions(call.company), ...redemptionsFor(call)] : []),
-    ]),
+    goodsCategories(call.company, call.body.billType === 'XS' ? [promotions(call.company), REDEMPTIONS] : []),
   ),
   [`${ORDERS}selectItemList`]: signedIn((call) => {
     const { body } = call
@@ -176,13 +175,15 @@ export default {
   [`${BUSINESS}wmsapi/orderCancelBatch`]: sync(false),
 
   [`${ORDERS}selectVisitSalPrice`]: signedIn(({ company, body }) => {
-    const { salUnitPrice, salUnitName } = company.goodsWith(body.itemID)
-    const price = (factor: number) => `${money(salUnitPrice * factor)}元/${salUnitName}`
+    const goods = company.goodsWith(body.itemID)
+    const { salUnitPrice, salUnitName } = goods
+    const text = (price: number) => `${money(price)}元/${salUnitName}`
+    const own = pricesFor(company, body.customerID, goods)
     return {
-      ...{ classPriceStr: '客户类别价', classPrice: price(0.95) },
-      ...{ standardPriceStr: '标准价', standardPrice: price(1) },
-      ...{ minPriceStr: '最低售价', minPrice: price(0.85) },
-      ...{ onlineClassPriceStr: '商城价', onlineClassPrice: price(0.98) },
+      ...{ classPriceStr: '客户类别价', classPrice: text(own.salUnitPrice) },
+      ...{ standardPriceStr: '标准价', standardPrice: text(salUnitPrice) },
+      ...{ minPriceStr: '最低售价', minPrice: text(salUnitPrice * 0.85) },
+      ...{ onlineClassPriceStr: '商城价', onlineClassPrice: text(salUnitPrice * 0.98) },
     }
   }),
   [`${ORDERS}selectVisitSalReceipt`]: signedIn((call) => {

@@ -1,5 +1,5 @@
 import type { Company } from '../company.ts'
-import { openCounts } from '../company/stocktaking.ts'
+import { countedHouses } from '../company/stocktaking.ts'
 import { WAREHOUSE_TYPES } from '../company/warehouses.ts'
 import { found, listed } from '../lists.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
@@ -16,7 +16,7 @@ function findWarehouses({ company, body }: UserCall) {
       (!body.warehouseType || warehouseType === body.warehouseType) &&
       (!body.isEnabled || isEnabled === body.isEnabled),
   )
-  const counted = openCounts(company).map(({ inWarehouseID }) => inWarehouseID)
+  const counted = countedHouses(company)
   return found(houses, body).map(({ value, text, warehouseType, isOverOut, isOverInv }) => ({
     value,
     text,

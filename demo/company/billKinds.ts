@@ -47,8 +47,8 @@ interface Kind extends States {
   owedGoods?: 1 | -1
   /** The state in which an order is delivered, and the bill that it became. */
   done?: string
-  becomes?: 'XSD' | 'XST' | 'CHD' | 'HHD'
-  /** What it brings has been paid for, or was promised. */
+  becomes?: 'XSD' | 'XST' | 'CHD' | 'HHD' | 'JRD'
+  /** Nobody pays for its goods: they were paid for, promised or lent. */
   isFree?: boolean
 }
 
@@ -56,20 +56,20 @@ interface Kind extends States {
 export const BILL_KINDS = {
   XSD: { name: '销售单', ...ON_THE_SPOT, goods: 'out' },
   XST: { name: '销售退货单', ...ON_THE_SPOT, goods: 'in' },
-  CHD: { name: '换货单', ...ON_THE_SPOT, goods: 'both' },
-  HHD: { name: '还货单', ...ON_THE_SPOT, goods: 'out', owedGoods: -1 },
+  CHD: { name: '换货单', ...ON_THE_SPOT, goods: 'both', isFree: true },
+  HHD: { name: '还货单', ...ON_THE_SPOT, goods: 'out', owedGoods: -1, isFree: true },
   DHD: { name: '订货单', ...ON_THE_SPOT, owedGoods: 1 },
   /** From a customer, and from a unit that settles for several. */
   SKD: { name: '收款单', ...ON_THE_SPOT },
   SKJ: { name: '收款单', ...ON_THE_SPOT },
-  FYD: { name: '费用单', ...PAID_OUT, goods: 'out' },
+  FYD: { name: '费用单', ...PAID_OUT, goods: 'out', isFree: true },
   /** What an agreement promises for a period, in money or in goods. */
-  FHD: { name: '协议兑付单', ...REVIEWED, goods: 'out' },
+  FHD: { name: '协议兑付单', ...REVIEWED, goods: 'out', isFree: true },
   XSY: { name: '销售订单', ...ORDER, becomes: 'XSD' },
   XTY: { name: '退货订单', ...ORDER, becomes: 'XST' },
   HDD: { name: '还货订单', ...ORDER, becomes: 'HHD', isFree: true },
   CHDD: { name: '换货订单', ...ORDER, becomes: 'CHD', isFree: true },
-  JOD: { name: '借还货订单', ...ORDER, becomes: 'XSD', isFree: true },
+  JOD: { name: '借还货订单', ...ORDER, becomes: 'JRD', isFree: true },
   FOD: { name: '协议兑付订单', ...ORDER, becomes: 'XSD', isFree: true },
   FX: { name: '访销单', ...VISIT_ORDER, becomes: 'XSD' },
   DH: { name: '还货订单', ...VISIT_ORDER, becomes: 'HHD', isFree: true },
@@ -77,8 +77,8 @@ export const BILL_KINDS = {
   CGT: { name: '采购退货单', ...REVIEWED, goods: 'out' },
   DBD: { name: '调拨单', ...REVIEWED, goods: 'both' },
   /** Goods that a shop lends, and that go back to it. */
-  JHD: { name: '借货单', ...REVIEWED, goods: 'in' },
-  JRD: { name: '借还货单', ...REVIEWED, goods: 'out' },
+  JHD: { name: '借货单', ...REVIEWED, goods: 'in', isFree: true },
+  JRD: { name: '借还货单', ...REVIEWED, goods: 'out', isFree: true },
   PKD: { name: '盘点单', ...REVIEWED, goods: 'in' },
   /** Display materials that go to a shop, and those that come back. */
   WLTF: { name: '物料投放单', ...REVIEWED },
@@ -106,8 +106,18 @@ export const kindOf = ({ billType }: Pick<Stated, 'billType'>): Kind => BILL_KIN
 /** Whether it counts: for stock, for balances and for every figure. */
 export const isBooked = (bill: Stated) => kindOf(bill).booked.includes(bill.billStatus ?? 'B')
 
+/** The state of an order that waits for its delivery. */
+export const stateBefore = (order: Pick<Stated, 'billType'>) =>
+  String.fromCharCode(kindOf(order).done!.charCodeAt(0) - 1) as BillStatus
+
 export const isVoid = (bill: Stated) => bill.billStatus === kindOf(bill).void
 export const isUndone = (bill: Stated) => isVoid(bill) || bill.billStatus === kindOf(bill).struck
+
+/** Of bills that were written as one, those that count: what was struck apart no longer does. */
+export function standing<B extends Stated>(bills: readonly B[]): readonly B[] {
+  const valid = bills.filter((bill) => !isUndone(bill))
+  return valid.length ? valid : bills
+}
 
 export const statusText = (bill: Stated) =>
   kindOf(bill).states[(bill.billStatus ?? 'B').charCodeAt(0) - 65] ?? ''

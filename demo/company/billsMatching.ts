@@ -9,6 +9,8 @@ export interface BillQuery {
   types?: readonly BillType[]
   states?: readonly BillStatus[]
   customers?: readonly string[]
+  /** Who settles for the customers: what he has paid is found under each of them. */
+  payers?: readonly string[]
   suppliers?: readonly string[]
   /** Whose bills they are, who wrote them, and who delivered. */
   users?: readonly string[]
@@ -58,7 +60,12 @@ function testsOf(query: BillQuery): Test[] {
   const states = new Set(query.states)
   test(types.size, ({ billType }) => types.has(billType))
   test(states.size, ({ billStatus }) => states.has(billStatus))
-  among(query.customers, ({ customerID }) => [customerID])
+  const [customers, payers] = [new Set(query.customers), new Set(query.payers)]
+  test(
+    customers.size,
+    ({ billType, customerID = '' }) =>
+      customers.has(customerID) || (billType === 'SKJ' && payers.has(customerID)),
+  )
   among(query.suppliers, ({ supplierID }) => [supplierID])
   among(query.users, ({ userID }) => [userID])
   among(query.makers, (bill) => [makerOf(bill)])

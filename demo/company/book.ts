@@ -18,6 +18,8 @@ export interface BillLine {
   totalAmt: number
   /** Where they are not the goods' own. */
   prices?: Prices
+  /** What a smallest unit had cost the company when the goods changed hands. */
+  costPrice?: number
   flavorDesc?: string
   causeDesc?: string
   remark?: string
@@ -212,7 +214,9 @@ export const advanced = (amount: number, id = GENERAL_BRAND): Posting => ({ fiel
 
 export const smallestUnits = ({ goods, salUnitQty, midUnitQty, invUnitQty }: BillLine) =>
   salUnitQty * goods.salUnitConversion + midUnitQty * goods.midUnitConversion + invUnitQty
-export const costOf = (bill: Bill) => sum(bill.lines, (line) => smallestUnits(line) * line.goods.costPrice)
+export const costOfLine = (line: BillLine) =>
+  money(smallestUnits(line) * (line.costPrice ?? line.goods.costPrice))
+export const costOf = (bill: Bill) => sum(bill.lines, costOfLine)
 /** What is still owed on it. */
 /** Nearly all bills are: they are told apart before anything is added up. */
 const isPaidUp = ({ postings, arrearAmt, cleared, clearings }: Bill) =>
@@ -423,6 +427,18 @@ export class Book {
       left = money(left - part)
     }
     return clearings
+  }
+
+  /** The bills that an order became when it was delivered. */
+  deliveredBy({ delivery }: Bill): readonly Bill[] {
+    return delivery ? (this.billWith(delivery.coverNo)?.bills ?? [delivery]) : []
+  }
+
+  /** The order that became this bill. */
+  orderBehind(bill: Bill): Bill | undefined {
+    const [part = bill] = bill.bills ?? []
+    if (!part.customerID) return undefined
+    return this.billsWith(part.customerID).find((order) => this.deliveredBy(order).includes(part))
   }
 
   /** Its number tells the day of a bill. */

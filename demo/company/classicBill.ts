@@ -12,15 +12,17 @@ import { handedOver, postedLines } from './postedLines.ts'
  * The older bills: their lists arrive as JSON texts, empty ones as empty texts, and their payment in flat fields.
  */
 
-/** The amount of each unit is rounded before they are added. */
-function roundedByUnit(line: BillLine): BillLine {
+/** The amount of each unit is rounded before they are added; of goods that were entered by flavour only the sum is. */
+function roundedAs(posted: unknown, line: BillLine): BillLine {
   const { prices = line.goods, salUnitQty, midUnitQty, invUnitQty } = line
   const amounts = [
     salUnitQty * prices.salUnitPrice,
     midUnitQty * prices.midUnitPrice,
     invUnitQty * prices.invUnitPrice,
   ]
-  return { ...line, totalAmt: toFixedRe(amounts.reduce((sum, amount) => sum + toFixedRe(amount), 0)) }
+  const byUnit = toFixedRe(amounts.reduce((sum, amount) => sum + toFixedRe(amount), 0))
+  const once = toFixedRe(amounts.reduce((sum, amount) => sum + amount, 0))
+  return { ...line, totalAmt: Number(posted) === once ? once : byUnit }
 }
 
 const listIn = (text: unknown) => (text ? fromJson<Record<string, unknown>[]>(text) : [])
@@ -30,7 +32,7 @@ export function classicLines(company: Company, text: unknown, part: string): Bil
   const rows = listIn(text)
   const taken = rows.some(({ isDelivery }) => isDelivery) ? handedOver(rows) : rows
   return postedLines(company, taken, part).map((line, at) => ({
-    ...roundedByUnit(line),
+    ...roundedAs(taken[at]!.amt, line),
     plan: setsOf(company.plans, taken[at]!.planID, line),
   }))
 }
@@ -63,11 +65,11 @@ export const picturesIn = ({ picStr }: UserCall['body']) =>
     .split(',')
     .filter(Boolean)
 
-/** Who wrote a posted bill, when and for whom. */
+/** Who wrote a posted bill, when and for whom. What changed hands at once needs nobody's approval. */
 export function classicHead({ company, user, body }: UserCall) {
   const { customerID } = company.customerWith(body.customerID)
   return {
-    billStatus: 'A',
+    billStatus: 'B',
     ...thisMinute(),
     userID: user.id,
     customerID,

@@ -8,6 +8,7 @@ import { paymentOf } from './payment.ts'
 import { amountOf, postedLines } from './postedLines.ts'
 import { setsOf } from './plans.ts'
 import { postBills, reviewedBy, settle } from './posting.ts'
+import { checkForSale } from './sales.ts'
 
 /** The parts of a composite bill: where their lines stand in it, and the warehouses that goods leave and enter. */
 const PARTS = [
@@ -61,6 +62,7 @@ export function saveComposite(call: UserCall): CompositeBill {
   })
   const materials = materialsWithGoods(call, common)
   if (!drafts.length && !materials.drafts.length) throw new Refusal('请添加商品')
+  checkForSale(company, customer.customerID, drafts)
 
   const { draft, total, open } = toSettle(drafts, body)
   if (draft) {

@@ -35,6 +35,8 @@ export interface Customer {
   isConfirmed: string
   isSecondBatch: string
   isMonthCheck: string
+  /** Who pays for it; nobody where it pays itself. */
+  settlementCustomerId: string
   remark: string
   competitorUnit: string
   amountByMonth: string
@@ -57,6 +59,7 @@ export const newCustomer = (known: Pick<Customer, Basic | Placed> & Partial<Cust
   isConfirmed: 'Y',
   isSecondBatch: 'N',
   isMonthCheck: 'N',
+  settlementCustomerId: '',
   remark: '',
   competitorUnit: '',
   amountByMonth: '',
@@ -73,6 +76,15 @@ export const PRICE_PLANS = ['批发价', '零售价', '商超价', '会员价'].
   fieldColumn: `price${at + 1}`,
   fieldIsShow,
 }))
+
+/** Three shops of one owner: the first of them pays for all. */
+const [PAYER, ...CHAIN] = ['300481', '300569', '300633']
+
+/** Every eighth or so pays by the month. */
+function isMonthly(customerID: string) {
+  const number = Number(customerID) % 97
+  return !!number && number % 8 === 0
+}
 
 /** What a shop may owe before it has to pay. */
 export const CREDIT_LIMIT = 8000
@@ -136,8 +148,9 @@ export function createCustomers(
     const number = random.int(1, 399)
     const long = random.chance(0.04) ? `（${road}${number}号一楼，近${place}菜市场东门公交站）` : ''
     const name = `${place}${random.pick(SHOP_NAMES)}${type}`
+    const customerID = String(300001 + index)
     return newCustomer({
-      customerID: String(300001 + index),
+      customerID,
       customerName: long
         ? `厦门市${district}${name}${long}`
         : random.chance(0.3)
@@ -155,6 +168,8 @@ export function createCustomers(
       numberVisit: index % 3 ? '7' : '',
       itemcodePriceID: PRICE_PLANS[index % 7 ? 0 : 2]!.fieldColumn,
       customerCode: `KH${index + 1}`,
+      isMonthCheck: isMonthly(customerID) ? 'Y' : 'N',
+      settlementCustomerId: CHAIN.includes(customerID) ? PAYER : '',
       isEnabled: index % 97 === 50 ? 'N' : 'Y',
       isConfirmed: index % 89 === 40 ? 'N' : 'Y',
     })

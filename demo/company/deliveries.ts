@@ -1,20 +1,19 @@
 import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
-import { isVoid, kindOf, statusText, type BillStatus } from './billKinds.ts'
+import { kindOf, stateBefore, statusText, type BillStatus } from './billKinds.ts'
 import { CASH, owed, paid, type Bill, type BillLine, type Posting } from './book.ts'
+import { givingBack } from './lending.ts'
 import { money } from './money.ts'
 import type { Staff } from './people.ts'
 import { amountOf } from './postedLines.ts'
-import { moveOn, postBills, strike } from './posting.ts'
+import { moveOn, postBills } from './posting.ts'
 
 const refuse = (order: Bill, what: string): never => {
   throw new Refusal(`订单${order.billNo}${statusText(order)}，不能${what}`)
 }
 
-/** The state before it is delivered. */
-const isOnTheWay = ({ billStatus, ...order }: Bill) =>
-  billStatus.charCodeAt(0) + 1 === kindOf(order).done!.charCodeAt(0)
+const isOnTheWay = (order: Bill) => order.billStatus === stateBefore(order)
 
 /** Somebody brings these orders; where one is taken already, he gets none. */
 export function dispatch(
@@ -39,17 +38,18 @@ interface Delivery {
 export function handOver(company: Company, order: Bill, user: Staff, { lines, pay, ...notes }: Delivery) {
   if (!isOnTheWay(order)) refuse(order, '发货')
   const { becomes: billType, done, isFree } = kindOf(order)
-  const { userID, customerID, outWarehouseID, inWarehouseID } = order
+  const { userID, customerID, outWarehouseID, inWarehouseID, lendBillNo, settlesRest } = order
   const total = isFree ? 0 : amountOf(lines)
   const { discountAmt = 0, postings } = isFree ? { postings: [] } : pay(billType === 'XST' ? -total : total)
   const [delivery] = postBills(company, [
     {
       billType: billType!,
       ...thisMinute(),
-      ...{ lines: [...lines], userID, customerID, outWarehouseID, inWarehouseID },
+      ...{ lines: givingBack(order, lines), userID, customerID, outWarehouseID, inWarehouseID },
       ...{ discountAmt, postings, totalAmt: money(total - discountAmt) },
       entryUserID: user.id,
       deliverUserID: user.id,
+      ...{ lendBillNo, settlesRest },
       ...notes,
     },
   ])
@@ -74,11 +74,4 @@ export function refuseDelivery(company: Company, order: Bill) {
 export function giveBack(company: Company, order: Bill) {
   if (!isOnTheWay(order)) refuse(order, '撤销配送')
   moveOn(company, [order], 'A', { deliverUserID: undefined, vehicleID: undefined })
-}
-
-/** Goods and money go back, and the order is void. */
-export function strikeDelivery(company: Company, order: Bill) {
-  if (isVoid(order) || !order.delivery) refuse(order, '红冲')
-  strike(company, [order.delivery!])
-  moveOn(company, [order], kindOf(order).void as BillStatus)
 }

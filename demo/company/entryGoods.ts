@@ -3,19 +3,9 @@ import { amongQuoted, pageOf } from '../lists.ts'
 import type { UserCall } from '../route.ts'
 import type { BillType } from './billKinds.ts'
 import type { BillLine } from './book.ts'
-import { byName, pricesOf, qtyText, searchGoods, type Goods, type Prices } from './goods.ts'
+import { byName, convertUnit, qtyText, searchGoods, type Goods, type Prices } from './goods.ts'
+import { gradesOf, pricesFor } from './goodsFile.ts'
 import { materialRules } from './materials.ts'
-import { money } from './money.ts'
-
-/** "1箱=24瓶 1提=6瓶" */
-const convertUnit = (goods: Goods) =>
-  [
-    [goods.salUnitName, goods.salUnitConversion] as const,
-    [goods.midUnitName, goods.midUnitConversion] as const,
-  ]
-    .filter(([, size]) => size > 1)
-    .map(([name, size]) => `1${name}=${size}${goods.invUnitName}`)
-    .join(' ')
 
 /** The prices of each goods when it was last traded with a partner. */
 function lastPrices({ book }: Company, partnerID: string, type: BillType): Map<Goods, Prices> {
@@ -32,17 +22,11 @@ function lastPrices({ book }: Company, partnerID: string, type: BillType): Map<G
 
 /** How a kind of bill prices its goods: as bought or sold, in which grades, and by which bills the last price is told. */
 export interface Pricing {
-  pricesOf(goods: Goods): Prices
-  grades: Record<string, number>
+  pricesFor(company: Company, partnerID: string, goods: Goods): Prices
+  gradesOf(goods: Goods): Record<string, Prices>
   tradedBy: BillType
 }
-const SELLING: Pricing = { pricesOf, grades: { 标准价: 1, 批发价: 0.95, 会员价: 0.9 }, tradedBy: 'XSD' }
-
-const scaled = (prices: Prices, factor: number): Prices => ({
-  salUnitPrice: money(prices.salUnitPrice * factor),
-  midUnitPrice: money(prices.midUnitPrice * factor),
-  invUnitPrice: money(prices.invUnitPrice * factor),
-})
+const SELLING: Pricing = { pricesFor, gradesOf, tradedBy: 'XSD' }
 
 /** Goods as a bill takes them: their prices for the partner and what lies in the warehouse. */
 export function entryGoods({ company, body }: UserCall, pricing = SELLING) {
@@ -55,7 +39,7 @@ export function entryGoods({ company, body }: UserCall, pricing = SELLING) {
     // The date that most of them have; what comes back may have any.
     const [lot] = [...lots].sort((a, b) => b.qty - a.qty)
     const availableQty = lot?.qty ?? 0
-    const prices = pricing.pricesOf(goods)
+    const prices = pricing.pricesFor(company, String(customerID), goods)
     const lastPrice = last.get(goods) ?? prices
     const { costPrice: _, ...shown } = goods
     return {
@@ -67,9 +51,7 @@ export function entryGoods({ company, body }: UserCall, pricing = SELLING) {
       productionDate: billType === 'XST' ? '' : (lot?.productionDate ?? ''),
       availableQty,
       availableQtyFormat: qtyText(goods, availableQty),
-      priceMap: Object.fromEntries(
-        Object.entries(pricing.grades).map(([name, factor]) => [name, scaled(prices, factor)]),
-      ),
+      priceMap: pricing.gradesOf(goods),
       salItemDefinePrice: prices.salUnitPrice,
       midItemDefinePrice: prices.midUnitPrice,
       invItemDefinePrice: prices.invUnitPrice,

@@ -2,6 +2,15 @@ import { money } from './money.ts'
 
 export type Prices = Record<'salUnitPrice' | 'midUnitPrice' | 'invUnitPrice', number>
 
+interface Flavour {
+  flavorID: string
+  flavorDesc: string
+  /** Its bar codes, where it has some. */
+  salItemCode?: string
+  midItemCode?: string
+  itemCode?: string
+}
+
 /** One kind of goods in up to three units: "sal" the large one, "mid", "inv" the smallest. */
 export interface Goods extends Prices {
   itemID: string
@@ -23,7 +32,7 @@ export interface Goods extends Prices {
   /** What one smallest unit costs the company. */
   costPrice: number
   /** Goods that come in several flavours, each sold by itself. */
-  moreCodeList: { flavorID: string; flavorDesc: string }[]
+  moreCodeList: Flavour[]
   isEnabled: 'Y' | 'N'
 }
 
@@ -40,16 +49,22 @@ export const costPrices = (
   invUnitPrice: money(costPrice * factor),
 })
 
-/** What a shop pays; a few goods are new and have no price yet. */
-export function pricesOf(goods: Goods, factor = 1): Prices {
-  const isNew = Number(goods.itemID) % 90 === 1
-  const price = (field: keyof Prices) => (isNew ? 0 : money(goods[field] * factor))
-  return {
-    salUnitPrice: price('salUnitPrice'),
-    midUnitPrice: price('midUnitPrice'),
-    invUnitPrice: price('invUnitPrice'),
-  }
-}
+/** The standard prices, or others. */
+export const pricesOf = (prices: Prices, factor = 1): Prices => ({
+  salUnitPrice: money(prices.salUnitPrice * factor),
+  midUnitPrice: money(prices.midUnitPrice * factor),
+  invUnitPrice: money(prices.invUnitPrice * factor),
+})
+
+/** "1箱=24瓶 1提=6瓶" */
+export const convertUnit = (goods: Goods) =>
+  [
+    [goods.salUnitName, goods.salUnitConversion] as const,
+    [goods.midUnitName, goods.midUnitConversion] as const,
+  ]
+    .filter(([, size]) => size > 1)
+    .map(([name, size]) => `1${name}=${size}${goods.invUnitName}`)
+    .join(' ')
 
 /** "2箱1提3瓶" */
 export function qtyText(goods: Goods, smallest: number): string {
@@ -75,9 +90,14 @@ export function searchGoods(keyWords: unknown) {
     .trim()
     .toLowerCase()
     .split(/\s+/)
-  return ({ itemName, itemCode, salBarCode, midBarCode, invBarCode }: Goods) => {
-    const name = itemName.toLowerCase()
-    const codes = [itemCode.toLowerCase(), salBarCode, midBarCode, invBarCode]
+  return (goods: Goods) => {
+    const name = goods.itemName.toLowerCase()
+    const flavours = goods.moreCodeList.flatMap((each) => [each.salItemCode, each.midItemCode, each.itemCode])
+    const codes = [
+      goods.itemCode.toLowerCase(),
+      ...[goods.salBarCode, goods.midBarCode, goods.invBarCode],
+      ...flavours,
+    ]
     return words.every((word) => name.includes(word) || codes.includes(word))
   }
 }

@@ -1,13 +1,13 @@
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { PRICE_PLANS } from './customers.ts'
-import type { Goods, Prices } from './goods.ts'
+import { costPrices, isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 import { money } from './money.ts'
 
 /** What only the file of a goods holds; catalogues don't show it. */
 export interface GoodsFacts {
-  /** The prices of each plan besides the standard one. */
-  plans: Record<string, Prices>
+  /** The prices of the plans that have some. */
+  plans: Partial<Record<string, Prices>>
   texts: Record<string, unknown>
   pictures: string[]
 }
@@ -21,23 +21,50 @@ const facts = new WeakMap<Goods, GoodsFacts>()
 
 export function factsOf(goods: Goods): GoodsFacts {
   let found = facts.get(goods)
-  if (!found) facts.set(goods, (found = { plans: {}, texts: EMPTY_TEXTS, pictures: [] }))
+  if (!found) facts.set(goods, (found = { plans: firstPlans(goods), texts: EMPTY_TEXTS, pictures: [] }))
   return found
 }
+
+/** The bestsellers are dearer in retail, and cheaper for members. */
+const firstPlans = (goods: Goods): GoodsFacts['plans'] =>
+  isBestseller(goods) && goods.salUnitPrice
+    ? {
+        [PRICE_PLANS[1]!.fieldColumn]: pricesOf(goods, 1.1),
+        [PRICE_PLANS[3]!.fieldColumn]: pricesOf(goods, 0.9),
+      }
+    : {}
+
+/** The prices that customers may get, by the names of their grades. */
+export const gradesOf = (goods: Goods): Record<string, Prices> =>
+  Object.fromEntries(
+    [STANDARD_COLUMN, ...PRICE_PLANS].flatMap(({ fieldColumn, fieldIsShow }) => {
+      const prices = pricesIn(goods, fieldColumn)
+      return prices ? [[fieldIsShow, prices] as const] : []
+    }),
+  )
+
+/** The grade in which a customer buys goods: his own or, where they have no price in it, the standard one. */
+export function gradeFor({ customers }: Company, customerID: unknown, goods: Goods): string {
+  const customer = customers.find((each) => each.customerID === String(customerID))
+  const plan = PRICE_PLANS.find(({ fieldColumn }) => fieldColumn === customer?.itemcodePriceID)
+  return (plan && pricesIn(goods, plan.fieldColumn) ? plan : STANDARD_COLUMN).fieldIsShow
+}
+
+/** What a customer pays. */
+export const pricesFor = (company: Company, customerID: unknown, goods: Goods, factor?: number): Prices =>
+  pricesOf(gradesOf(goods)[gradeFor(company, customerID, goods)]!, factor)
 
 export const COST_COLUMN = { fieldColumn: 'costPrice', fieldIsShow: '成本价' }
 export const STANDARD_COLUMN = { fieldColumn: 'SalPrice', fieldIsShow: '标准价' }
 
-const perUnit = ({ salUnitConversion, midUnitConversion }: Goods, smallest: number): Prices => ({
-  salUnitPrice: money(smallest * salUnitConversion),
-  midUnitPrice: money(smallest * midUnitConversion),
-  invUnitPrice: money(smallest),
-})
+export function pricesIn(goods: Goods, column: string): Prices | undefined {
+  if (column === COST_COLUMN.fieldColumn) return costPrices(goods)
+  return column === STANDARD_COLUMN.fieldColumn ? pricesOf(goods) : factsOf(goods).plans[column]
+}
 
-export function pricesIn(goods: Goods, column: string): Prices {
-  if (column === COST_COLUMN.fieldColumn) return perUnit(goods, goods.costPrice)
-  const { salUnitPrice, midUnitPrice, invUnitPrice } = goods
-  return factsOf(goods).plans[column] ?? { salUnitPrice, midUnitPrice, invUnitPrice }
+/** Files show whole cents: who sends them back unchanged leaves the average as it is. */
+export function setCost(goods: Goods, costPrice: number) {
+  if (costPrice !== money(goods.costPrice)) goods.costPrice = costPrice
 }
 
 type PriceInfo = { isInvOrSal: string; [column: string]: unknown }[]
@@ -53,10 +80,10 @@ export function takePrices(goods: Goods, rows: PriceInfo) {
       midUnitPrice: priceOf('M', column),
       invUnitPrice: priceOf('I', column),
     }
-    if (column === COST_COLUMN.fieldColumn) goods.costPrice = prices.invUnitPrice
+    if (column === COST_COLUMN.fieldColumn) setCost(goods, prices.invUnitPrice)
     else if (column === STANDARD_COLUMN.fieldColumn) Object.assign(goods, prices)
     else if (PRICE_PLANS.some(({ fieldColumn }) => fieldColumn === column))
-      factsOf(goods).plans[column] = prices
+      factsOf(goods).plans[column] = Object.values(prices).some(Boolean) ? prices : undefined
   }
 }
 

@@ -94,18 +94,25 @@ export function handInFigures(brought: readonly Bill[]) {
   }
 }
 
-/** What a bill adds to the sums; below 0 where the customer got it. */
+/** -1 where the customer gets what a bill comes to. */
+export const wayOf = ({ billType }: Bill) => (['XST', 'FYD', 'FHD', 'WLHS'].includes(billType) ? -1 : 1)
+
+/**
+ * What a bill adds to the sums; below 0 where the customer got it. It comes to what it was settled with: money, a
+ * discount, credit, and what had been paid in advance.
+ */
 export function handInAmounts(bill: Bill) {
-  const { billType, payType, totalAmt, discountAmt, payAmt, arrearAmt, prePayAmt } = bill
-  const way = ['XST', 'FYD', 'FHD', 'WLHS'].includes(billType) ? -1 : 1
+  const { payType, lines, totalAmt, discountAmt, payAmt, arrearAmt, prePayAmt } = bill
+  const way = wayOf(bill)
+  // A collection tells what it settles, other bills what is left after the discount; goods for nothing settle nothing.
+  const before = isCollection(bill) ? totalAmt : money(totalAmt + discountAmt)
   return {
-    billTotalAmt: way * totalAmt,
+    billTotalAmt: kindOf(bill).isFree && lines.length ? 0 : way * before,
     discountAmt: way * discountAmt,
     payAmt,
     // A collection leaves nothing on credit.
     arrearAmt: isCollection(bill) ? 0 : arrearAmt,
-    // Paid in advance, or taken from what was.
-    prePayAmt: isCollection(bill) && payType === 'A' ? prePayAmt : 0 - prePayAmt,
+    prePayAmt: isCollection(bill) && payType === 'A' ? 0 : 0 - prePayAmt,
   }
 }
 

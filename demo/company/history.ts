@@ -20,7 +20,7 @@ import {
   type VisitComment,
 } from './book.ts'
 import type { Customer } from './customers.ts'
-import { isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
+import { costPrices, isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 import { money, sum } from './money.ts'
 import type { OrderMeet } from './orderMeets.ts'
 import type { Stock } from './stock.ts'
@@ -57,8 +57,16 @@ const CLOCK = Array.from(
     `${String(Math.floor(minute / 60)).padStart(2, '0')}:${String(minute % 60).padStart(2, '0')}`,
 )
 
-function lineOf(goods: Goods, salUnitQty: number, prices?: Prices, isLargess = 'Z'): BillLine {
-  const totalAmt = money(salUnitQty * (prices ?? goods).salUnitPrice)
+/** The lines of the past share their prices, which may change later. */
+let priceList = new WeakMap<Goods, Prices>()
+function listed(goods: Goods): Prices {
+  let prices = priceList.get(goods)
+  if (!prices) priceList.set(goods, (prices = pricesOf(goods)))
+  return prices
+}
+
+function lineOf(goods: Goods, salUnitQty: number, prices = listed(goods), isLargess = 'Z'): BillLine {
+  const totalAmt = money(salUnitQty * prices.salUnitPrice)
   return {
     goods,
     isLargess,
@@ -67,6 +75,7 @@ function lineOf(goods: Goods, salUnitQty: number, prices?: Prices, isLargess = '
     invUnitQty: 0,
     totalAmt,
     prices,
+    costPrice: goods.costPrice,
   }
 }
 
@@ -127,6 +136,7 @@ export class History {
   /** Lives through the days up to this one; called again when a day has passed. */
   tellUntil(now: dayjs.Dayjs) {
     if (this.next.isAfter(now, 'day')) return
+    priceList = new WeakMap()
     const shops = this.shopsBySalesman()
     for (; !this.next.isAfter(now, 'day'); this.next = this.next.add(1, 'day')) {
       // Today's bills are all there already, so they must lie before this minute.
@@ -466,15 +476,7 @@ export class History {
   }
 
   private atCost(lines: BillLine[]): BillLine[] {
-    return lines.map(({ goods, salUnitQty }) => {
-      const { costPrice, salUnitConversion, midUnitConversion } = goods
-      const prices = {
-        salUnitPrice: money(costPrice * salUnitConversion),
-        midUnitPrice: money(costPrice * midUnitConversion),
-        invUnitPrice: costPrice,
-      }
-      return lineOf(goods, salUnitQty, prices)
-    })
+    return lines.map(({ goods, salUnitQty }) => lineOf(goods, salUnitQty, costPrices(goods)))
   }
 
   private payFees(day: dayjs.Dayjs) {
@@ -523,7 +525,8 @@ export class History {
     const { random } = this
     const range = this.carried.get(vehicle) ?? this.company.goods
     return Array.from({ length: random.int(1, most) }, () => {
-      const goods = random.pick(random.chance(0.5) ? this.bestsellers : range)
+      const picked = random.pick(random.chance(0.5) ? this.bestsellers : range)
+      const goods = picked.salUnitPrice ? picked : this.bestsellers[0]!
       const salUnitQty = random.int(1, mostUnits)
       const kind = random.next()
       if (kind < 0.03) return lineOf(goods, 1, pricesOf(goods, 0), 'L')

@@ -37,11 +37,22 @@ export const isLendBill = (bill?: Bill): bill is LendBill => !!bill?.lend
 
 const validReturns = ({ lend }: LendBill) => lend.returns.filter((bill) => !isUndone(bill))
 
-/** What went back of a line, by all returns that count. */
+/** What went back of a line, by all returns that count; of an order what was signed for, once that is known. */
 export const returnedLines = (bill: LendBill, line: BillLine) =>
-  validReturns(bill).flatMap(({ lines }) =>
-    lines.filter(({ lentLine }) => lentLine === bill.lines.indexOf(line)),
+  validReturns(bill).flatMap(({ lines, delivery = { lines } }) =>
+    delivery.lines.filter(({ lentLine }) => lentLine === bill.lines.indexOf(line)),
   )
+
+/** The lines that were signed for of an order; of borrowed goods each with the line that it gives back. */
+export function givingBack(order: Bill, signed: readonly BillLine[]): BillLine[] {
+  if (!order.lendBillNo) return [...signed]
+  const isSame = (one: BillLine, other: BillLine) =>
+    one.goods === other.goods && (one.flavorDesc ?? '') === (other.flavorDesc ?? '')
+  return signed.map((line) => ({
+    ...line,
+    lentLine: order.lines.find((ordered) => isSame(ordered, line))?.lentLine,
+  }))
+}
 
 /** Whether what is missing is no longer asked for: the office said so, or a return that still counts. */
 export const isForced = (bill: LendBill) =>
@@ -128,7 +139,7 @@ function lendBefore(company: Company, book: Book, order: Bill, at: number) {
     lendDraft({ date, userID, customerID, lines: lent, inWarehouseID: house(company, userID) }, at),
   )
   lines.forEach((line, index) => (line.lentLine = index))
-  order.lendBillNo = bill.billNo
+  for (const back of [order, order.delivery ?? order]) back.lendBillNo = bill.billNo
   bill.lend!.returns.push(order)
 }
 

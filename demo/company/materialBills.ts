@@ -1,8 +1,9 @@
+import { toFixedRe } from '../../src/domain/rounding.ts'
 import { now } from '../clock.ts'
 import { Refusal, type UserCall } from '../route.ts'
 import { advanced, paid, type Bill, type Draft, type Posting } from './book.ts'
 import { amountOf, type MaterialFacts, type MaterialLine } from './materials.ts'
-import { money, sum } from './money.ts'
+import { sum } from './money.ts'
 
 const text = (value: unknown) => String(value ?? '')
 type Posted = UserCall['body']
@@ -14,7 +15,7 @@ const lineOf = (line: Record<string, unknown>, isRecycled: boolean): MaterialLin
   ]
   return {
     ...{ materialID: text(line.materialID), itemID: text(line.itemID) },
-    ...{ invQty, invPrice, totalAmt: money(invQty * invPrice) },
+    ...{ invQty, invPrice, totalAmt: toFixedRe(invQty * invPrice) },
     ...{ barCode: text(line.barCode), remark: text(line.remark), convertContent: text(line.convertContent) },
     cashItemList: ((line.convertContentList as Record<string, unknown>[] | undefined) ?? []).map(
       ({ itemInfo: _, ...row }) => row as unknown as MaterialLine['cashItemList'][number],
@@ -89,8 +90,10 @@ export function materialsWithGoods(
     return [{ isRecycled, ...materialBill(call, bill, lines, isRecycled) }]
   })
   // Together they take back no more than the shop held before.
-  const recycled = posted.flatMap(({ isRecycled, facts }) => (isRecycled ? facts.lines : []))
-  company.materials.check(common.customerID, recycled, true)
+  const linesOf = (wanted: boolean) =>
+    posted.flatMap(({ isRecycled, facts }) => (isRecycled === wanted ? facts.lines : []))
+  for (const isRecycled of [true, false])
+    company.materials.check(common.customerID, linesOf(isRecycled), isRecycled)
 
   return {
     drafts: posted.map(({ isRecycled, billStatus, content }): Draft => ({

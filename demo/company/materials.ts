@@ -78,6 +78,9 @@ export function materialRules(goods: Goods) {
 export const materialsOn = ({ goods, salUnitQty, materials }: BillLine) =>
   materials ?? materialRules(goods).map(({ materialID }) => ({ materialID, qty: salUnitQty }))
 
+/** Empty boxes stay with who is sold the goods, and with who gets them for an agreement. */
+const bringsBoxes = ({ billType }: Bill) => billType === 'XSD' || billType === 'FHD'
+
 /** Goods that a shop gets for what it did for the company's brands. */
 export interface Promise {
   billNo: string
@@ -180,27 +183,54 @@ export class Materials {
     )
   }
 
+  /** How many of them a bill left with its shop; below 0 it took them back. */
+  private leftBy(bill: Bill, materialID: string): number {
+    const own = this.facts.get(bill.billNo)
+    const count = (material: { materialID: string }, qty: number) =>
+      material.materialID === materialID ? qty : 0
+    if (own) {
+      const qty = sum(own.lines, (line) => count(line, line.invQty))
+      return bill.billType === 'WLTF' ? qty : -qty
+    }
+    return bringsBoxes(bill) ? sum(bill.lines.flatMap(materialsOn), (each) => count(each, each.qty)) : 0
+  }
+
   held(customerID: string, materialID: string): number {
-    const brought = this.soldTo(customerID)
-      .flatMap(materialsOn)
-      .filter((material) => material.materialID === materialID)
-    const moved = sum(this.linesOf(customerID, materialID), ({ invQty, sign }) => invQty * sign)
-    return moved + sum(brought, ({ qty }) => qty)
+    const bills = this.company.book.billsWith(customerID).filter(isBooked)
+    return sum(bills, (bill) => this.leftBy(bill, materialID))
+  }
+
+  /** Nobody undoes what has brought things that came back since, or promised goods that were handed over. */
+  checkStruck(bills: readonly Bill[]) {
+    const { customerID } = bills[0]!
+    if (!customerID) return
+    const isGone = MATERIALS.some(({ materialID }) => {
+      const left = sum(bills, (bill) => this.leftBy(bill, materialID))
+      return left > 0 && left > this.held(customerID, materialID)
+    })
+    const coded = bills
+      .filter(({ billType }) => billType === 'WLTF')
+      .flatMap(({ billNo }) => this.facts.get(billNo)?.lines ?? [])
+      .filter(({ barCode }) => barCode)
+    if (isGone || coded.some((line) => !this.codesAt(customerID, line.materialID).includes(line.barCode)))
+      throw new Refusal('部分物料已回收，不能红冲')
+    if (bills.some((bill) => this.isHandedOver(bill))) throw new Refusal('兑换商品已兑付，不能红冲')
   }
 
   /** The bills of materials that were written with one over goods. */
-  writtenWith({ billNo, customerID }: Pick<Bill, 'billNo' | 'customerID'>) {
-    return this.company.book.billsWith(customerID!).flatMap(({ billType, billNo: ownNo }) => {
-      const facts = this.facts.get(ownNo)
-      return facts?.soldWith === billNo ? [{ billType, facts }] : []
-    })
+  writtenWith({ billNo, customerID }: Pick<Bill, 'billNo' | 'customerID'>): Bill[] {
+    const bills = this.company.book.billsWith(customerID!)
+    return bills.filter((bill) => this.facts.get(bill.billNo)?.soldWith === billNo)
   }
 
   /** What a sale brought to the shop: with its goods, and on the bills that were written with it. */
-  broughtBy({ billType, lines, coverNo, customerID }: Bill) {
-    if (billType !== 'XSD') return []
+  broughtBy(bill: Bill) {
+    if (!bringsBoxes(bill)) return []
+    const { lines, coverNo, customerID } = bill
     const written = coverNo ? this.writtenWith({ billNo: coverNo, customerID }) : []
-    const placed = written.flatMap((bill) => (bill.billType === 'WLTF' ? bill.facts.lines : []))
+    const placed = written.flatMap((bill) =>
+      bill.billType === 'WLTF' ? this.facts.get(bill.billNo)!.lines : [],
+    )
     return [
       ...lines.flatMap((line) => materialsOn(line).map((each) => ({ ...each, itemID: line.goods.itemID }))),
       ...placed.map(({ materialID, invQty, itemID }) => ({ materialID, qty: invQty, itemID })),
@@ -268,19 +298,23 @@ export class Materials {
   /** Nobody hands over more than was promised. */
   checkPromises(changes: readonly { bill: Partial<Draft>; sign: number }[]) {
     for (const { bill, sign } of changes) {
-      const lines = (bill.lines ?? []).filter(({ cashBillId }) => cashBillId)
-      if (bill.billType !== 'XSD' || sign < 0 || !lines.length) continue
-      const left = this.promisedTo(bill.customerID!)
-      for (const line of lines) {
-        const promise = left.find(({ billNo, goods }) => billNo === line.cashBillId && goods === line.goods)
-        if (!promise || (promise.qty -= smallestUnits(line)) < 0)
-          throw new Refusal(`兑付数量大于剩余数量：${line.goods.itemName}`)
-      }
+      if (bill.billType === 'XSD' && sign > 0) this.checkPromised(bill.customerID!, bill.lines ?? [])
+    }
+  }
+
+  /** The same for goods that are only ordered. */
+  checkPromised(customerID: string, lines: readonly BillLine[]) {
+    const promised = lines.filter(({ cashBillId }) => cashBillId)
+    const left = promised.length ? this.promisedTo(customerID) : []
+    for (const line of promised) {
+      const promise = left.find(({ billNo, goods }) => billNo === line.cashBillId && goods === line.goods)
+      if (!promise || (promise.qty -= smallestUnits(line)) < 0)
+        throw new Refusal(`兑付数量大于剩余数量：${line.goods.itemName}`)
     }
   }
 
   /** Whether a shop got some of the goods that a bill promised. */
-  isHandedOver({ billNo, customerID }: Bill) {
+  private isHandedOver({ billNo, customerID }: Bill) {
     return this.soldTo(customerID!).some(({ cashBillId }) => cashBillId === billNo)
   }
 
@@ -291,14 +325,28 @@ export class Materials {
     return [...new Set(lines.map(({ barCode }) => barCode))].filter((code) => code && count(code) > 0)
   }
 
+  codesInShops(materialID: string): string[] {
+    return this.company.customers.flatMap(({ customerID }) => this.codesAt(customerID, materialID))
+  }
+
+  /** There is one asset for each code. */
+  private checkCodes(lines: readonly MaterialLine[]) {
+    const coded = lines.filter(({ barCode }) => barCode)
+    for (const [at, { materialID, barCode }] of coded.entries()) {
+      const others = coded.slice(0, at).filter((line) => line.materialID === materialID)
+      if ([...this.codesInShops(materialID), ...others.map((line) => line.barCode)].includes(barCode))
+        throw new Refusal(`编码${barCode}已投放`)
+    }
+  }
+
   /** Nobody gives back what he doesn't hold; what has come back in part can't be struck. */
   check(customerID: string, lines: readonly MaterialLine[], isRecycled: boolean) {
+    if (!isRecycled) return this.checkCodes(lines)
     for (const id of new Set(lines.map(({ materialID }) => materialID))) {
       const asked = sum(lines, ({ materialID, invQty }) => (materialID === id ? invQty : 0))
-      if (isRecycled && asked > this.held(customerID, id))
+      if (asked > this.held(customerID, id))
         throw new Refusal(`${this.with(id).materialName}的回收数量大于客户持有数量`)
     }
-    if (!isRecycled) return
     for (const { materialID, barCode } of lines)
       if (barCode && !this.codesAt(customerID, materialID).includes(barCode))
         throw new Refusal(`编码${barCode}不在该客户处`)

@@ -1,3 +1,6 @@
+import { hasMenuRights } from '../../src/domain/edition.ts'
+import { Refusal, type UserCall } from '../route.ts'
+
 /** Who sees a menu beside the owner, who sees them all: salesman, keeper, driver, office. */
 const TYPES: Record<string, string> = { s: '004', k: '005', d: '003', o: '006' }
 
@@ -8,7 +11,7 @@ const GROUPS: Menu[][] = [
   [
     [6, '/pages/common/itemDetail?type=1', 'sko'],
     [7, '/pages/functions/customerProfile/customerList', 'so'],
-    [8, '/pages/common/salesmanDetail?title=用户列表&type=1'],
+    [8, '/pages/define/userList'],
     [9, '/pages/common/wareHouseDetail?type=3', 'k'],
     [10, '/pages/common/supplierListDetail?title=供应商列表&type=1', 'ko'],
     [11, '/pages/define/departmentDefine?title=部门列表&type=1'],
@@ -82,6 +85,10 @@ const GROUPS: Menu[][] = [
 
 const isSeen = (seenBy: string, userTypeCode: string) =>
   userTypeCode === '001' || [...seenBy].some((letter) => TYPES[letter] === userTypeCode)
+
+/** Whether one of these menus is his. */
+export const seesMenu = (userTypeCode: string, menuIDs: readonly number[]) =>
+  GROUPS.flat().some(([id, , seenBy = '']) => menuIDs.includes(id) && isSeen(seenBy, userTypeCode))
 
 /** Companies with the older pages for the hand-in are known by this address. */
 const OLDER_HAND_IN = '/pages/functions/paymentDetail'
@@ -184,6 +191,24 @@ export const mayPress = (userTypeCode: string, menuID: number, button: string) =
   buttonRights(userTypeCode, menuID).some(
     ({ buttonDesc, isEnabled }) => buttonDesc === button && isEnabled === 'Y',
   )
+
+/**
+ * Refuses who may press a button under none of these menus. In older editions bills are undone without such a right,
+ * unless a switch forbids it to everybody.
+ */
+export function checkRight(
+  { company, user }: Pick<UserCall, 'company' | 'user'>,
+  menuIDs: readonly number[],
+  button: string,
+  switchName = button === '红冲' ? 'isAllowRed' : '',
+) {
+  const settings: Record<string, unknown> = company.settings
+  const isSwitched = !hasMenuRights(company.settings) && (button === '红冲' || button === '作废')
+  const isAllowed = isSwitched
+    ? settings[switchName] !== 'N'
+    : menuIDs.some((menuID) => mayPress(user.userTypeCode, menuID, button))
+  if (!isAllowed) throw new Refusal(`您没有${button}的权限`)
+}
 
 /** Visit-sale orders stand in two menus: where they are written, and where the office approves them. */
 export const mayMoveOrders = (userTypeCode: string, button: string) =>

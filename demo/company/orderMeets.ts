@@ -78,6 +78,8 @@ export function createOrderMeets(random: Random, customers: Customer[], allGoods
 export const owedUnits = (items: readonly OwedGoods[], isLargess: OwedGoods['isLargess']) =>
   sum(items, (item) => (item.isLargess === isLargess ? item.qty / item.goods.salUnitConversion : 0))
 
-/** At today's prices. */
+/** At today's price of a large unit, in which they are ordered. */
 export const owedAmount = (items: readonly OwedGoods[]) =>
-  sum(items, ({ goods, isLargess, qty }) => (isLargess === 'Z' ? qty * goods.invUnitPrice : 0))
+  sum(items, ({ goods, isLargess, qty }) =>
+    isLargess === 'Z' ? (qty / goods.salUnitConversion) * goods.salUnitPrice : 0,
+  )

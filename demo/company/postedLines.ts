@@ -5,7 +5,7 @@ import { GENERAL_BRAND, type BillLine } from './book.ts'
 import type { Goods } from './goods.ts'
 import { sum } from './money.ts'
 
-const UNITS = [
+export const UNITS = [
   ['salUnitQty', 'salUnitPrice'],
   ['midUnitQty', 'midUnitPrice'],
   ['invUnitQty', 'invUnitPrice'],

@@ -1,7 +1,7 @@
 import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
-import { isBooked, isUndone, kindOf, statusText } from './billKinds.ts'
+import { isBooked, isUndone, kindOf, stateBefore, statusText } from './billKinds.ts'
 import {
   isCleared,
   partnerOf,
@@ -12,12 +12,13 @@ import {
   type Draft,
   type Posting,
 } from './book.ts'
+import { costsAfter } from './costs.ts'
 import { CREDIT_LIMIT } from './customers.ts'
 import { money, sum } from './money.ts'
 import { owedGoodsOf, type OwedGoods } from './orderMeets.ts'
 import type { Staff } from './people.ts'
 import type { Move } from './stock.ts'
-import { openCounts } from './stocktaking.ts'
+import { countedHouses } from './stocktaking.ts'
 
 /** Who approves a bill, and when. */
 export const reviewedBy = ({ id }: Staff) => ({
@@ -26,7 +27,7 @@ export const reviewedBy = ({ id }: Staff) => ({
 })
 
 /** What a bill is about to do to stock and money, or to take back. */
-interface Change {
+export interface Change {
   bill: Draft | Bill
   sign: 1 | -1
 }
@@ -67,7 +68,10 @@ export function moveOn(
   }
 }
 
-/** Undoes booked bills. They stay in the books, but no longer count. */
+/**
+ * Undoes booked bills. They stay in the books, but no longer count. An order whose goods have all come back waits for
+ * its delivery again.
+ */
 export function strike(company: Company, bills: readonly Bill[]) {
   const open = bills.filter((bill) => !isUndone(bill))
   const [first] = open
@@ -77,8 +81,20 @@ export function strike(company: Company, bills: readonly Bill[]) {
   const cleared = open.find(isCleared)
   if (cleared) throw new Refusal(`单据${cleared.billNo}的欠款已收，请先红冲收款单`)
   checkPair(company, open)
+  company.materials.checkStruck(open)
+  const orders = ordersUndoneBy(company, open)
+  company.warehouseBills.checkReturn(orders)
   moveOn(company, open, kindOf(first).struck as BillStatus)
   closeCover(company, first)
+  company.warehouseBills.stepBack(orders, 'D')
+  for (const order of orders)
+    moveOn(company, [order], stateBefore(order), { delivery: undefined, signState: undefined })
+}
+
+function ordersUndoneBy({ book }: Company, struck: readonly Bill[]): Bill[] {
+  const isBack = (bill: Bill) => isUndone(bill) || struck.includes(bill)
+  const orders = new Set(struck.flatMap((bill) => book.orderBehind(bill) ?? []))
+  return [...orders].filter((order) => book.deliveredBy(order).every(isBack))
 }
 
 /** A sale and a return that were settled as one go together: the money stands on one of them. */
@@ -118,7 +134,7 @@ export function settle(company: Company, bill: Bill, payment: Pick<Bill, 'discou
 /** Where somebody is counting, goods neither come nor go. */
 function checkFreeze(company: Company, houses: readonly (string | undefined)[]) {
   if (!houses.length) return
-  const counted = openCounts(company).map(({ inWarehouseID }) => inWarehouseID)
+  const counted = countedHouses(company)
   const frozen = houses.find((id) => id && counted.includes(id))
   const house = company.warehouses.find(({ warehouseID }) => warehouseID === frozen)
   if (house) throw new Refusal(`${house.warehouseName}正在盘点，不能出入库`)
@@ -164,12 +180,16 @@ function carryOut(company: Company, changes: readonly Change[]) {
   const owed = owedAfter(company, changes)
   company.materials.checkPromises(changes)
   checkHouses(company, changes)
+  const costs = costsAfter(company, changes)
   company.stock.move(
     changes.flatMap(({ bill, sign }) =>
       movesOf(company, bill).map((move) => ({ ...move, qty: sign * move.qty })),
     ),
   )
   for (const [item, qty] of owed) item.qty = qty
+  for (const { bill, sign } of changes)
+    if (sign > 0) for (const line of bill.lines ?? []) line.costPrice = line.goods.costPrice
+  for (const [goods, costPrice] of costs) goods.costPrice = costPrice
 }
 
 /** Nobody uses advances that were not paid, and no customer buys on credit beyond his limit. */

@@ -30,15 +30,19 @@ const GOODS = [
   DIVIDER,
 ]
 
-const FOOT = [
-  columns('合计金额：', '{{totalAmt}}'),
-  text('优惠金额：{{discountAmt}}', RIGHT),
-  text('实收金额：{{payAmt}}', RIGHT),
-  text('欠款金额：{{arrearAmt}}', RIGHT),
-  text('整单备注：{{billRemark}}'),
-  text('客户签字：'),
-  text('{{publicRemark}}', CENTER),
+/** The total, and how it was settled: what didn't happen has no line. */
+const sums = (advance = '预收') => [
+  columns('{{totalName}}：', '{{totalAmt}}'),
+  ...[
+    ...['优惠金额：{{reducedAmt}}', '抵扣金额：{{offsetAmt}}', '兑奖券：{{usedPrizeAmt}}'],
+    ...['实收金额：{{receivedAmt}}', '实付金额：{{handedOutAmt}}'],
+    ...[`冲抵${advance}：{{usedAdvanceAmt}}`, `新增${advance}：{{newAdvanceAmt}}`],
+    ...['新增欠款：{{newArrearAmt}}', '冲抵欠款：{{clearedArrearAmt}}'],
+    ...['待收金额：{{openAmt}}', '待付金额：{{openRefundAmt}}'],
+  ].map((row) => text(row, RIGHT)),
 ]
+const END = [text('整单备注：{{billRemark}}'), text('客户签字：'), text('{{publicRemark}}', CENTER)]
+const FOOT = [...sums(), ...END]
 
 /** Goods that are borrowed or given back change hands without money. */
 const LENT = [
@@ -56,13 +60,7 @@ const parts = loop(
 )
 
 /** A receipt for each part of a composite bill, one below the other. */
-const apart = loop(
-  ...head('{{title}}', '客户'),
-  DIVIDER,
-  loop(...GOODS),
-  columns('合计金额：', '{{totalAmt}}'),
-  text('客户签字：'),
-)
+const apart = loop(...head('{{title}}', '客户'), DIVIDER, loop(...GOODS), ...sums(), text('客户签字：'))
 
 const fee = [...head('费用单', '客户'), DIVIDER, text('费用：{{feeName}}'), loop(...GOODS), ...FOOT]
 
@@ -134,7 +132,7 @@ export const PRINT_MODELS: Record<string, object[]> = {
   WLHS: materials('物料回收单'),
   SQKD: collection,
   ZHD: [...head('综合单据', '客户'), parts, DIVIDER, ...FOOT],
-  DXDD: [...head('拜访单据', '客户'), parts, DIVIDER, ...FOOT],
+  DXDD: [...head('拜访单据', '客户'), parts, DIVIDER, text('订单金额：{{orderedAmt}}', RIGHT), ...FOOT],
   ZHDG: [text('{{publicEnterpriseName}}', CENTER), apart],
   YGJZ: [
     text('{{publicEnterpriseName}}', CENTER),
@@ -164,7 +162,7 @@ export const PRINT_MODELS: Record<string, object[]> = {
   FX: [...head('访销单', '客户'), DIVIDER, loop(...GOODS), ...FOOT],
   JHD: [...head('借货单', '客户'), DIVIDER, loop(...GOODS), ...LENT],
   JRD: [...head('借还货单', '客户'), DIVIDER, loop(...GOODS), ...LENT],
-  CGDD: [...head('采购单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
-  CGTD: [...head('采购退货单', '供应商'), DIVIDER, loop(...GOODS), ...FOOT],
+  CGDD: [...head('采购单', '供应商'), DIVIDER, loop(...GOODS), ...sums('预付'), ...END],
+  CGTD: [...head('采购退货单', '供应商'), DIVIDER, loop(...GOODS), ...sums('预付'), ...END],
   ...Object.fromEntries([...'ABCDEFG'].map((payType) => [`FYD${payType}`, fee])),
 }

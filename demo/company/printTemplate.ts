@@ -1,5 +1,4 @@
 import type { Company } from '../company.ts'
-import type { Bill } from './book.ts'
 import type { printedHead, printedLines } from './printing.ts'
 
 /** What may be printed of a bill. */
@@ -21,9 +20,9 @@ const COLUMNS = [
   ['金额', 14, 'totalAmt'],
 ] as const
 
-/** A bill on the company's form for dot-matrix printers: HTML, as its office has drawn it. Each part has its own. */
-export const fillTemplate = (company: Company, bill: Bill, paperOf: (part: Bill) => Paper): string =>
-  (bill.bills ?? [bill]).map((part) => fillForm(company, paperOf(part))).join('')
+/** The company's form for dot-matrix printers, once for each paper: HTML, as its office has drawn it. */
+export const fillTemplate = (company: Company, papers: readonly Paper[]): string =>
+  papers.map((paper) => fillForm(company, paper)).join('')
 
 function fillForm(company: Company, { head, lines }: Paper) {
   const cells = (texts: readonly unknown[]) => texts.map((text) => `<td>${escaped(text)}</td>`).join('')

@@ -2,13 +2,13 @@ import dayjs from 'dayjs'
 import { now } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
-import { BILL_KINDS, isUndone } from './billKinds.ts'
+import { BILL_KINDS, isUndone, kindOf, standing } from './billKinds.ts'
 import { houseOf, nameOf } from './billTexts.ts'
 import type { Bill, BillType, Visit } from './book.ts'
 import { salesIn } from './figures.ts'
 import { postedMaterials } from './materialBills.ts'
 import type { MaterialLine } from './materials.ts'
-import { sum } from './money.ts'
+import { money, sum } from './money.ts'
 import { postedLines } from './postedLines.ts'
 import {
   amountsOf,
@@ -19,6 +19,8 @@ import {
   printedHead,
   printedLines,
   qtySum,
+  sumsOf,
+  waysOf,
 } from './printing.ts'
 
 /*
@@ -26,6 +28,18 @@ import {
  */
 
 type Part = Pick<Bill, 'billType' | 'lines'>
+
+/** The sums of several bills; what is still to be settled among them has a line of its own. */
+function sumsOfAll(bills: readonly Bill[]) {
+  const { due, discount, paid, owed, advanced } = sumsOf(bills)
+  const open = money(due - discount - paid - owed + advanced)
+  return {
+    ...amountsOf(bills),
+    ...waysOf(bills),
+    openAmt: open > 0 ? amountText(open) : '',
+    openRefundAmt: open < 0 ? amountText(-open) : '',
+  }
+}
 
 const section = ({ billType, lines }: Part) => ({
   title: BILL_KINDS[billType].name,
@@ -35,23 +49,29 @@ const section = ({ billType, lines }: Part) => ({
   printItemDetailModels: printedLines(lines),
 })
 
-/** A composite bill: its head, then its parts, and the display materials that were written with it. */
+/** A bill within a bill: its goods or its display materials. */
+function sectionOf(company: Company, bill: Bill) {
+  const materials = company.materials.facts.get(bill.billNo)
+  if (!materials) return section(bill)
+  return printedMaterials(company, { ...materials, isRecycled: bill.billType === 'WLHS' })
+}
+
+/** The parts of a composite bill, and the display materials that were written with it. */
+const partsOf = ({ materials }: Company, bill: Bill) =>
+  standing([...(bill.bills ?? []), ...materials.writtenWith(bill)])
+
+/** A composite bill: its head, then its parts. */
 export function printedComposite(company: Company, bill: Bill) {
-  const parts = bill.bills ?? []
+  const parts = partsOf(company, bill)
   return [
-    { ...printedHead(company, bill), ...amountsOf(parts) },
-    ...parts.map(section),
-    ...company.materials
-      .writtenWith(bill)
-      .map(({ billType, facts }) =>
-        printedMaterials(company, facts.lines, facts.convertType, billType === 'WLHS'),
-      ),
+    { ...printedHead(company, bill), ...sumsOfAll(parts) },
+    ...parts.map((part) => sectionOf(company, part)),
   ]
 }
 
 /** The same as a receipt for each part. */
-export const printedApart = (company: Company, { bills = [] }: Bill) =>
-  bills.map((bill) => ({ ...printedHead(company, bill), ...section(bill) }))
+export const printedApart = (company: Company, bill: Bill) =>
+  partsOf(company, bill).map((part) => ({ ...printedHead(company, part), ...sectionOf(company, part) }))
 
 const sumOf = (bills: readonly Bill[], type: BillType) =>
   amountsOf(bills.filter(({ billType }) => billType === type)).totalAmt
@@ -62,16 +82,21 @@ const qtySums = (bills: readonly Bill[]) => ({
   returnMeetQtyFormat: qtyOf(bills, 'HHD'),
   exchangeQtyFormat: qtyOf(bills, 'CHD'),
 })
-const tripSums = (bills: readonly Bill[]) => ({
-  ...amountsOf(bills),
-  ...qtySums(bills),
-  saleTotalAmt: sumOf(bills, 'XSD'),
-  returnTotalAmt: sumOf(bills, 'XST'),
-})
+/** Here debts, advances and money are told as they have changed. */
+function tripSums(bills: readonly Bill[]) {
+  const { paid, owed, advanced } = sumsOf(bills)
+  return {
+    ...sumsOfAll(bills),
+    ...{ payAmt: amountText(paid), arrearAmt: amountText(owed), prePayAmt: amountText(advanced) },
+    ...qtySums(bills),
+    saleTotalAmt: sumOf(bills, 'XSD'),
+    returnTotalAmt: sumOf(bills, 'XST'),
+  }
+}
 
 /** The bills of a vehicle at one customer's. */
 export function printedRun(company: Company, run: Bill) {
-  const bills = run.bills ?? []
+  const bills = standing(run.bills ?? [])
   return [
     { ...printedHead(company, run), ...tripSums(bills), warehouseName: houseNameOf(company, bills) },
     ...bills.map((bill) => ({ appPrintCount: copyText(bill), ...section(bill) })),
@@ -100,16 +125,20 @@ export function printedVisit({ company, body }: UserCall) {
   const { billNo, date } = visit
   const bills = company.book
     .between(date, date)
-    .filter((bill) => bill.visitNo === billNo && bill.lines.length && !isUndone(bill))
+    .filter((bill) => bill.visitNo === billNo && !isUndone(bill))
+    .filter((bill) => bill.lines.length || company.materials.facts.has(bill.billNo))
+  // Orders are paid when they are brought.
+  const orders = bills.filter((bill) => !kindOf(bill).booked)
+  const ordered = Math.abs(sumsOf(orders.filter((order) => !kindOf(order).isFree)).due)
   return [
     {
       ...visitHead(company, visit),
       ...{ billNo, title: '拜访单据', billDate: date },
       warehouseName: houseNameOf(company, bills),
-      // Nobody pays for the goods that a fee was paid with.
-      ...tripSums(bills.filter(({ billType }) => billType !== 'FYD')),
+      ...tripSums(bills.filter((bill) => !orders.includes(bill))),
+      orderedAmt: ordered ? amountText(ordered) : '',
     },
-    ...bills.map(section),
+    ...bills.map((bill) => sectionOf(company, bill)),
   ]
 }
 
@@ -166,31 +195,38 @@ export function printedUnloading(call: UserCall) {
 }
 
 /** Display materials that go to the shop or come back with the bill. */
-function printedMaterials(
-  { materials }: Company,
-  lines: readonly MaterialLine[],
-  convertType: unknown,
-  isRecycled: boolean,
-) {
-  const isForGoods = convertType === 'ConvertType_B'
+interface MovedMaterials {
+  lines: readonly MaterialLine[]
+  convertType: unknown
+  isRecycled: boolean
+}
+const isForGoods = ({ convertType }: MovedMaterials) => convertType === 'ConvertType_B'
+
+function printedMaterials({ materials }: Company, moved: MovedMaterials) {
+  const { lines, isRecycled } = moved
+  const hasMoney = !isForGoods(moved)
   return {
     title: isRecycled ? '物料回收' : '物料投放',
     printBillType: isRecycled ? 'WLHS' : 'WLTF',
     billQtyFormat: String(sum(lines, ({ invQty }) => invQty)),
-    totalAmt: isForGoods ? '' : amountText(sum(lines, ({ totalAmt }) => totalAmt)),
+    totalAmt: hasMoney ? amountText(sum(lines, ({ totalAmt }) => totalAmt)) : '',
     printItemDetailModels: lines.map((line, at) => {
       const { materialName, unitName } = materials.with(line.materialID)
       return {
         ...{ lineNum: at + 1, itemName: materialName, itemSpec: unitName, remark: line.remark },
         ...{
           billQtyFormat: `${line.invQty}${unitName}`,
-          priceFormat: isForGoods ? '' : `${line.invPrice}元`,
+          priceFormat: hasMoney ? `${line.invPrice}元` : '',
         },
-        totalAmt: isForGoods ? line.convertContent : amountText(line.totalAmt),
+        totalAmt: hasMoney ? amountText(line.totalAmt) : line.convertContent,
       }
     }),
   }
 }
+
+/** What the shop pays for them; below 0 it gets its deposit back. */
+const depositOf = (moved: MovedMaterials) =>
+  isForGoods(moved) ? 0 : (moved.isRecycled ? -1 : 1) * sum(moved.lines, ({ totalAmt }) => totalAmt)
 
 /** A bill that lies in a cart: nothing of it is kept. */
 export function printedCart({ company, user, body }: UserCall, lists: CartParts = CART_PARTS) {
@@ -200,16 +236,18 @@ export function printedCart({ company, user, body }: UserCall, lists: CartParts 
       lines: postedLines(company, body[list], BILL_KINDS[billType].name),
     }))
     .filter(({ lines }) => lines.length)
+  const materialsIn = (list: UserCall['body'][] = [], isRecycled: boolean): MovedMaterials[] =>
+    list.map((bill) => ({
+      lines: postedMaterials(bill, isRecycled),
+      convertType: bill.convertType,
+      isRecycled,
+    }))
   const materials = [
-    ...(body.materialPutList ?? []).map((bill: UserCall['body']) =>
-      printedMaterials(company, postedMaterials(bill, false), bill.convertType, false),
-    ),
-    ...(body.materialRecoveryList ?? []).map((bill: UserCall['body']) =>
-      printedMaterials(company, postedMaterials(bill, true), bill.convertType, true),
-    ),
+    ...materialsIn(body.materialPutList, false),
+    ...materialsIn(body.materialRecoveryList, true),
   ]
   if (!parts.length && !materials.length) throw new Refusal('请添加商品')
-  const total = sum(parts, dueFor) + Number(body.materialAmtAll ?? 0)
+  const total = sum(parts, dueFor) + sum(materials, depositOf)
   return [
     {
       customerName: company.customerWith(body.customerID).customerName,
@@ -217,9 +255,9 @@ export function printedCart({ company, user, body }: UserCall, lists: CartParts 
       salesmanPhone: user.phone,
       billDate: company.today,
       billRemark: String(body.remark ?? ''),
-      totalAmt: amountText(Math.abs(total)),
+      ...{ totalName: total < 0 ? '应付金额' : '合计金额', totalAmt: amountText(Math.abs(total)) },
     },
     ...parts.map(section),
-    ...materials,
+    ...materials.map((moved) => printedMaterials(company, moved)),
   ]
 }

@@ -1,4 +1,5 @@
 import type { Company } from '../company.ts'
+import { kindOf } from './billKinds.ts'
 import { headOf, SALE_TYPES } from './billTexts.ts'
 import { ACCOUNTS, smallestUnits, type Bill, type BillLine } from './book.ts'
 import { qtyText, type Goods } from './goods.ts'
@@ -106,33 +107,78 @@ export function printedHead(company: Company, bill: Bill) {
     payType: bill.paymentType ?? '',
     ...{ accountName, payMethod: accountName },
     ...amountsOf([bill]),
+    ...offsetOf(company, bill),
+    ...waysOf([bill]),
   }
 }
 
 export const phoneOf = ({ staff }: Company, userID: string) =>
   staff.find(({ id }) => id === userID)?.phone ?? ''
 
-/** All amounts without a sign: their labels tell which way they go. */
-export function amountsOf(bills: readonly Bill[]) {
-  const total = (amountIn: (bill: Bill) => number) => amountText(Math.abs(sum(bills, amountIn)))
+/** What some bills come to and how they were settled. Below 0 the customer gets it, owes less or has used it. */
+export function sumsOf(bills: readonly Bill[]) {
   return {
-    totalAmt: total(dueFor),
-    discountAmt: total((bill) => sign(bill) * bill.discountAmt),
-    payAmt: total(({ payAmt }) => payAmt),
-    arrearAmt: total(({ arrearAmt }) => arrearAmt),
-    prePayAmt: total(({ prePayAmt }) => prePayAmt),
-    returnOffsetAmt: amountText(0),
-    offsetSalAmt: amountText(0),
-    prizeAmt: amountText(0),
+    due: sum(bills, dueOf),
+    discount: sum(bills, (bill) => sign(bill) * bill.discountAmt),
+    paid: sum(bills, ({ payAmt }) => payAmt),
+    owed: sum(bills, ({ arrearAmt }) => arrearAmt),
+    advanced: sum(bills, ({ prePayAmt }) => prePayAmt),
   }
 }
+
+/** All amounts without a sign: their labels tell which way they go. */
+export function amountsOf(bills: readonly Bill[]) {
+  const { due, discount, paid, owed, advanced } = sumsOf(bills)
+  const unsigned = (amount: number) => amountText(Math.abs(amount))
+  return {
+    ...{ totalAmt: unsigned(due), discountAmt: unsigned(discount) },
+    ...{ payAmt: unsigned(paid), arrearAmt: unsigned(owed), prePayAmt: unsigned(advanced) },
+    prizeAmt: amountText(sum(bills, ({ prizeAmt = 0 }) => prizeAmt)),
+  }
+}
+
+/** The same for papers that have a line for each way, and none where nothing went that way. Together they add up. */
+export function waysOf(bills: readonly Bill[]) {
+  const { due, discount, paid, owed, advanced } = sumsOf(bills)
+  const shown = (amount: number) => (amount > 0 ? amountText(amount) : '')
+  return {
+    totalName: due < 0 ? '应付金额' : '合计金额',
+    reducedAmt: shown(Math.abs(discount)),
+    ...{ receivedAmt: shown(paid), handedOutAmt: shown(-paid) },
+    ...{ newArrearAmt: shown(owed), clearedArrearAmt: shown(-owed) },
+    ...{ newAdvanceAmt: shown(advanced), usedAdvanceAmt: shown(-advanced) },
+    usedPrizeAmt: shown(sum(bills, ({ prizeAmt = 0 }) => prizeAmt)),
+  }
+}
+
+/** A sale and a return that were settled as one: each has paid for a part of the other. */
+function offsetOf({ book }: Company, { coverNo, billType }: Bill) {
+  const { bills = [], openBillNo } = book.billWith(coverNo) ?? {}
+  const [sale, back] = (['XSD', 'XST'] as const).map((type) => bills.find((each) => each.billType === type))
+  const isOne = !!sale && !!back && !openBillNo && !(sale.postings.length && back.postings.length)
+  const offset = isOne ? Math.min(dueFor(sale), -dueFor(back)) : 0
+  const [returnOffset, saleOffset] = (['XSD', 'XST'] as const).map((type) => (billType === type ? offset : 0))
+  return {
+    returnOffsetAmt: amountText(returnOffset!),
+    offsetSalAmt: amountText(saleOffset!),
+    offsetAmt: returnOffset || saleOffset ? amountText(offset) : '',
+  }
+}
+
 const sign = ({ billType }: Pick<Bill, 'billType'>) => (billType === 'XST' ? -1 : 1)
 
-/** What is paid for some lines of a bill; below 0 the customer gets it. Exchanged and owed goods carry no money. */
+/** What is paid for some lines of a bill; below 0 the customer gets it. Orders tell what their goods are worth. */
 export function dueFor({ billType, lines }: Pick<Bill, 'billType' | 'lines'>) {
-  if (billType === 'CHD' || billType === 'HHD') return 0
+  const { isFree, booked } = kindOf({ billType })
+  if (isFree && booked) return 0
   const ways = { XS: 1, XT: -1, XH: 0 }
   return sign({ billType }) * sum(lines, ({ part = 'XS', totalAmt }) => ways[part] * totalAmt)
+}
+
+/** What is paid for a bill; for display materials that is their deposit. */
+function dueOf(bill: Bill) {
+  if (bill.billType === 'WLTF') return bill.totalAmt
+  return bill.billType === 'WLHS' ? -bill.totalAmt : dueFor(bill)
 }
 
 /** Money from a customer, then the bills that it paid for. */

@@ -198,6 +198,8 @@ export function createGoods(random: Random, count: number): Goods[] {
     const salUnitPrice = Math.round(unitPrice * perLarge * 0.93 * 2) / 2
     const itemID = String(200000 + number)
     const isBare = number % 1250 === 7
+    const isNew = Number(itemID) % 90 === 1
+    const priced = (price: number) => (isNew ? 0 : price)
     goods.push({
       itemID,
       itemCode: `SP${String(number).padStart(5, '0')}`,
@@ -211,9 +213,10 @@ export function createGoods(random: Random, count: number): Goods[] {
       invUnitName,
       salUnitConversion: perLarge,
       midUnitConversion: perMiddle,
-      salUnitPrice,
-      midUnitPrice: perMiddle ? money(unitPrice * perMiddle * 0.97) : 0,
-      invUnitPrice: isOneUnit ? salUnitPrice : unitPrice,
+      // A few are new and have no price yet.
+      salUnitPrice: priced(salUnitPrice),
+      midUnitPrice: priced(perMiddle ? money(unitPrice * perMiddle * 0.97) : 0),
+      invUnitPrice: priced(isOneUnit ? salUnitPrice : unitPrice),
       // A few came without any.
       salBarCode: isBare ? '' : barCode(number * 10 + 3),
       midBarCode: perMiddle && !isBare ? barCode(number * 10 + 2) : '',

@@ -1,4 +1,7 @@
-import { smallestUnits, type Bill, type BillLine } from './book.ts'
+import type { Company } from '../company.ts'
+import { Refusal } from '../route.ts'
+import { kindOf } from './billKinds.ts'
+import { costOfLine, smallestUnits, type Bill, type BillLine, type BillType } from './book.ts'
 import { countText } from './billTexts.ts'
 import { qtyText } from './goods.ts'
 import { money, sum } from './money.ts'
@@ -9,6 +12,43 @@ type SaleType = keyof typeof SIGNS
 
 export const isSale = ({ billType }: Bill) => billType in SIGNS
 const signOf = ({ billType }: Bill) => SIGNS[billType as SaleType]
+
+/** The bills that sell something; others bring back what was sold, or hand over what was paid for. */
+const SELLING: readonly BillType[] = ['XSD', 'XSY', 'FX', 'DHD']
+
+/** The settings that forbid gifts, by the bill in which they would stand. */
+const GIFT_RIGHTS: Partial<Record<BillType, string>> = {
+  XSD: 'isAllowGiveaway',
+  XST: 'isReturnAllowGiveaway',
+  XSY: 'isSalOrderAllowGiveaway',
+  FX: 'isSalOrderAllowGiveaway',
+  XTY: 'isOrderReturnAllowGiveaway',
+  DHD: 'isOrderMeetAllowGiveaway',
+}
+export const hasGifts = ({ settings }: Company, billType: BillType) =>
+  (settings as Record<string, unknown>)[GIFT_RIGHTS[billType] ?? ''] !== 'N'
+
+/**
+ * New bills hold no gifts where the enterprise gives none, but for those of a promotion; and nothing is sold that was
+ * voided while it lay in a cart, nor to such a shop.
+ */
+export function checkForSale(
+  company: Company,
+  customerID: unknown,
+  bills: readonly Pick<Bill, 'billType' | 'lines'>[],
+) {
+  const { customerName, isEnabled } = company.customerWith(customerID)
+  for (const { billType, lines } of bills) {
+    const isSold = SELLING.includes(billType)
+    if (isSold && isEnabled === 'N') throw new Refusal(`客户“${customerName}”已作废，不能销售`)
+    for (const { goods, isLargess, part = 'XS', plan } of lines) {
+      if (part !== 'XS') continue
+      if (isSold && goods.isEnabled === 'N') throw new Refusal(`商品“${goods.itemName}”已作废，不能销售`)
+      if (isLargess === 'L' && !plan && !hasGifts(company, billType))
+        throw new Refusal(`${kindOf({ billType }).name}不能录入赠品：${goods.itemName}`)
+    }
+  }
+}
 
 /** A line of a bill, with its part of what the customer paid. */
 export interface SoldLine {
@@ -50,7 +90,7 @@ export function qtyOf(sold: readonly SoldLine[]): string {
 export function soldFigures(sold: readonly SoldLine[]) {
   const [sales, returns, owed] = (['XSD', 'XST', 'HHD'] as const).map((type) => ofType(sold, type))
   const totalAmt = money(amountOf(sales!) - amountOf(returns!))
-  const cost = sum(sold, ({ bill, line }) => signOf(bill) * smallestUnits(line) * line.goods.costPrice)
+  const cost = sum(sold, ({ bill, line }) => signOf(bill) * costOfLine(line))
   const profit = money(totalAmt - cost)
   return {
     totalAmt,

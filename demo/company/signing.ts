@@ -1,11 +1,12 @@
 import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
-import { isBooked, kindOf, statusText, type BillStatus } from './billKinds.ts'
+import { isBooked, isVoid, kindOf, statusText, type BillStatus } from './billKinds.ts'
 import { nameOf, vehicleOf } from './billTexts.ts'
 import { smallestUnits, type Bill, type BillLine, type BillType, type Posting } from './book.ts'
 import { toSettle } from './compositeBill.ts'
 import { refuseDelivery } from './deliveries.ts'
+import { givingBack } from './lending.ts'
 import type { materialsWithGoods } from './materialBills.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
@@ -36,6 +37,9 @@ type Settle = (total: number) => { discountAmt: number; postings: Posting[] }
 /** Orders that wait for a customer's signature, of salesmen's visits and of promised goods. */
 export const SIGNED_ORDERS = ['FX', 'DH', 'HDD', 'JOD', 'FOD'] as const satisfies BillType[]
 export const isToSign = (order: Bill) => statusText(order) === '待配送'
+export function checkToSign(order: Bill) {
+  if (!isToSign(order)) throw new Refusal(`单据${order.billNo}${statusText(order)}，不能签收`)
+}
 
 /**
  * The customer signs for these lines of an order, and pays; without any he has refused it. Display materials that go to
@@ -49,7 +53,7 @@ export function signOrder(
   settle: Settle,
   materials?: ReturnType<typeof materialsWithGoods>,
 ) {
-  if (!isToSign(order)) throw new Refusal(`单据${order.billNo}${statusText(order)}，不能签收`)
+  checkToSign(order)
   const { done, isFree } = kindOf(order)
   const withMaterials = materials?.drafts ?? []
   if (!lines.length) {
@@ -72,7 +76,8 @@ export function signOrder(
       entryUserID: user.id,
       deliverUserID: order.deliverUserID ?? user.id,
       customerID: order.customerID!,
-      lines: own,
+      lines: givingBack(order, own),
+      ...{ lendBillNo: order.lendBillNo, settlesRest: order.settlesRest },
       // Exchanged and promised goods carry no money.
       totalAmt: !isFree && billType !== 'CHD' ? amountOf(own) : 0,
       outWarehouseID: billType === 'XST' ? undefined : house,
@@ -101,8 +106,7 @@ const typeOf = (order: Bill, { part = 'XS' }: BillLine) =>
   order.billType === 'FX' ? BECOMES[part] : kindOf(order).becomes!
 
 /** The bills that an order became when the customer signed for it. */
-export const signedBills = ({ book }: Company, { delivery }: Bill) =>
-  delivery ? (book.billWith(delivery.coverNo)?.bills ?? [delivery]) : []
+export const signedBills = ({ book }: Company, order: Bill) => book.deliveredBy(order)
 
 /** What was sold and given back is paid as one. */
 export const signedAmt = (company: Company, order: Bill) =>
@@ -127,10 +131,28 @@ const signedMaterials = ({ book, materials }: Company, { delivery, billNo, custo
         isBooked(bill) && materials.facts.get(bill.billNo)?.soldWith === (delivery?.coverNo ?? billNo),
     )
 
+const receiptOf = (company: Company, order: Bill) => [
+  ...signedBills(company, order),
+  ...signedMaterials(company, order),
+]
+
+/** All that goes back with a bill: what the customer signed for together, or the bill alone. */
+export function struckWith(company: Company, bill: Bill): readonly Bill[] {
+  const order = company.book.orderBehind(bill)
+  return order ? receiptOf(company, order) : (bill.bills ?? [bill])
+}
+
 /** What was signed for goes back with its money. */
 export function takeBack(company: Company, order: Bill) {
-  const bills = [...signedBills(company, order), ...signedMaterials(company, order)]
+  const bills = receiptOf(company, order)
   if (bills.length) strike(company, bills)
+}
+
+/** An order is undone: what was delivered goes back with its money, and what is on its way isn't brought. */
+export function strikeOrder(company: Company, order: Bill) {
+  if (isVoid(order) || order.billStatus === 'A') throw new Refusal(`单据${statusText(order)}，不能红冲`)
+  takeBack(company, order)
+  moveOn(company, [order], kindOf(order).void as BillStatus)
 }
 
 /** Who brings an order, and in what. */

@@ -26,12 +26,14 @@ export class Stock {
   /** In smallest units. */
   private readonly totals = new Map<string, number>()
   private readonly lots = new Map<string, Lot[]>()
+  private readonly undated = new WeakMap<Lot[], Lot[]>()
 
   constructor(
     random: Random,
     private readonly warehouses: readonly Warehouse[],
     goods: readonly Goods[],
     private readonly firstDay: string,
+    private readonly settings: () => { isEnableProductDate: string; isAllowShowVehicleInv: string },
   ) {
     for (const house of warehouses)
       for (const item of goods) {
@@ -59,8 +61,17 @@ export class Stock {
     else this.totals.set(key, qty)
   }
 
-  /** The oldest first. */
+  /** The oldest first; one without a date where the enterprise wants none. */
   lotsOf(warehouseID: string, goods: Goods): Lot[] {
+    const lots = this.datedLots(warehouseID, goods)
+    if (this.settings().isEnableProductDate !== 'N' || !lots.length) return lots
+    let undated = this.undated.get(lots)
+    if (!undated)
+      this.undated.set(lots, (undated = [{ productionDate: '', qty: this.qtyOf(warehouseID, goods) }]))
+    return undated
+  }
+
+  private datedLots(warehouseID: string, goods: Goods): Lot[] {
     const key = place(warehouseID, goods)
     const known = this.lots.get(key)
     if (known) return known
@@ -86,11 +97,12 @@ export class Stock {
 
   /** All moves or, when one asks for more than there is, none. */
   move(moves: readonly Move[]) {
+    const isShown = this.settings().isAllowShowVehicleInv !== 'N'
     const changed = new Map<string, Lot[]>()
     for (const move of moves) {
       const { warehouseID } = move.warehouse
       const key = place(warehouseID, move.goods)
-      changed.set(key, after(changed.get(key) ?? this.lotsOf(warehouseID, move.goods), move))
+      changed.set(key, after(changed.get(key) ?? this.datedLots(warehouseID, move.goods), move, isShown))
     }
     for (const [key, lots] of changed) {
       const left = lots.filter(({ qty }) => qty)
@@ -117,13 +129,20 @@ function firstQty(random: Random, { warehouseType }: Warehouse, goods: Goods): n
  * Goods leave from the date that was asked for, or from the oldest where there is no such date; and goods without a
  * date come back to the oldest.
  */
-function after(lots: readonly Lot[], { warehouse, goods, qty, productionDate: asked }: Move): Lot[] {
+function after(
+  lots: readonly Lot[],
+  { warehouse, goods, qty, productionDate: asked }: Move,
+  isShown: boolean,
+): Lot[] {
   const productionDate = asked || (qty > 0 ? (lots[0]?.productionDate ?? '') : '')
   const isAsked = (lot: Lot) => lot.productionDate === productionDate
   const isDated = !!productionDate && lots.some(isAsked)
   if (qty < 0 && warehouse.isOverOut !== 'Y') {
     const lying = sum(isDated ? lots.filter(isAsked) : lots, (lot) => lot.qty)
-    if (money(lying + qty) < 0) throw new Refusal(shortage(goods, isDated ? productionDate : '', lying, -qty))
+    if (money(lying + qty) < 0)
+      throw new Refusal(
+        isShown ? shortage(goods, isDated ? productionDate : '', lying, -qty) : `库存不足：${goods.itemName}`,
+      )
   }
   if (qty > 0 || !lots.length) {
     const others = lots.filter((lot) => !isAsked(lot))

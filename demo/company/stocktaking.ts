@@ -8,9 +8,18 @@ import { smallestUnits, type Bill, type BillLine, type Book } from './book.ts'
 import { qtyText, type Goods } from './goods.ts'
 import { money, sum } from './money.ts'
 
-/** The sheets on which somebody is counting what lies in a warehouse. Nothing moves there meanwhile. */
+/** The sheets on which somebody is counting what lies in a warehouse. */
 export const openCounts = ({ book }: Pick<Company, 'book'>) =>
   billsMatching(book, { types: ['PKD'], states: ['A'] })
+/**
+ * Where they count, nothing moves meanwhile. Drafts that no phone can bring to an end hold nothing: the office deals with
+ * them when it likes.
+ */
+export function countedHouses(company: Company) {
+  const { isRecordInvCheck, checkOptimize } = company.settings
+  if (isRecordInvCheck === 'N' && checkOptimize === 'N') return []
+  return openCounts(company).map(({ inWarehouseID }) => inWarehouseID!)
+}
 export const openCountIn = (company: Company, warehouseID: unknown) =>
   openCounts(company).find(({ inWarehouseID }) => inWarehouseID === String(warehouseID))
 
@@ -101,14 +110,15 @@ export function datedStock(
   }
 }
 
-/** What the books hold of a line: of its date or, where it names none, of all dates. */
-export function bookedQty({ stock }: Company, warehouseID: string, { goods, productionDate }: BillLine) {
+/** The lots that a line is about: that of its date. One that names none means all, unless some have no date. */
+function lotsMeant({ stock }: Company, warehouseID: string, { goods, productionDate = '' }: BillLine) {
   const lots = stock.lotsOf(warehouseID, goods)
-  return sum(
-    productionDate ? lots.filter((lot) => lot.productionDate === productionDate) : lots,
-    ({ qty }) => qty,
-  )
+  const own = lots.filter((lot) => lot.productionDate === productionDate)
+  return own.length || productionDate ? own : lots
 }
+/** What the books hold of a line. */
+export const bookedQty = (company: Company, warehouseID: string, line: BillLine) =>
+  sum(lotsMeant(company, warehouseID, line), ({ qty }) => qty)
 
 export type Result = 'A' | 'B' | 'C'
 /** How much of a line was found, and how much more or less that is than the books say. */
@@ -190,16 +200,13 @@ export function uncountedLines(
 ): BillLine[] {
   const { unCheckItem } = company.settings
   if (unCheckItem === 'C') return []
-  const known = new Set(lines.map(({ goods, productionDate }) => goods.itemID + productionDate))
-  const whole = new Set(lines.flatMap(({ goods, productionDate }) => (productionDate ? [] : goods)))
+  const counted = new Set(lines.flatMap((line) => lotsMeant(company, warehouseID, line)))
   return company.goods.flatMap((goods) =>
-    whole.has(goods)
-      ? []
-      : company.stock.lotsOf(warehouseID, goods).flatMap(({ productionDate, qty }) => {
-          if (known.has(goods.itemID + productionDate)) return []
-          const found = inUnits(goods, unCheckItem === 'B' ? 0 : qty)
-          return { goods, isLargess: 'Z', ...found, totalAmt: 0, productionDate, remark: '' }
-        }),
+    company.stock.lotsOf(warehouseID, goods).flatMap((lot) => {
+      if (counted.has(lot)) return []
+      const found = inUnits(goods, unCheckItem === 'B' ? 0 : lot.qty)
+      return { goods, isLargess: 'Z', ...found, totalAmt: 0, productionDate: lot.productionDate, remark: '' }
+    }),
   )
 }
 

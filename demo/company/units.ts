@@ -3,9 +3,6 @@ import { Refusal } from '../route.ts'
 import type { Customer } from './customers.ts'
 import { sum } from './money.ts'
 
-/** Three shops of one owner: the first of them pays for all. Everybody else settles for himself. */
-const CHAIN = ['300481', '300569', '300633']
-
 /** Who settles for one shop or several. */
 export interface Unit {
   settlementCustomerId: string
@@ -14,10 +11,21 @@ export interface Unit {
 }
 
 export function unitOf(company: Company, customerID: unknown): Unit {
-  const { customerID: id } = company.customerWith(customerID)
-  const shops = (CHAIN.includes(id) ? CHAIN : [id]).map((each) => company.customerWith(each))
-  const [payer] = shops
-  return { settlementCustomerId: payer!.customerID, settlementCustomerName: payer!.customerName, shops }
+  const customer = company.customerWith(customerID)
+  const payer = company.customerWith(customer.settlementCustomerId || customer.customerID)
+  const { customerID: settlementCustomerId, customerName: settlementCustomerName } = payer
+  const others = company.customers.filter((each) => each.settlementCustomerId === settlementCustomerId)
+  return { settlementCustomerId, settlementCustomerName, shops: [payer, ...others] }
+}
+
+/** Who may pay for a shop, as its file names him; nothing where it pays itself. */
+export function payerOf(company: Company, id: string, shop?: Customer): string {
+  if (!id || id === shop?.customerID) return ''
+  const payer = company.customerWith(id)
+  if (payer.settlementCustomerId) throw new Refusal(`“${payer.customerName}”由其他客户结算，不能作为结算单位`)
+  if (shop && !shop.settlementCustomerId && unitOf(company, shop.customerID).shops.length > 1)
+    throw new Refusal('该客户为其他客户结算，不能选择其他结算单位')
+  return id
 }
 
 /** The unit with this id of its own. */

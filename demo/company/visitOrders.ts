@@ -7,6 +7,7 @@ import { money, sum } from './money.ts'
 import type { OrderMeet } from './orderMeets.ts'
 import { amountOf, postedLines } from './postedLines.ts'
 import { moveOn, postBills, reviewedBy } from './posting.ts'
+import { checkForSale } from './sales.ts'
 
 /** What a customer still has to get from each order meeting, after the orders that ask for some of it. */
 export function owedMeets({ book, orderMeets }: Company, customerID: string, without?: Bill): OrderMeet[] {
@@ -85,7 +86,9 @@ export function saveOrder(call: UserCall, billType: 'FX' | 'DH', isEdit: boolean
   const isBack = billType === 'DH'
   const lines = isBack ? postedLines(company, body.itemList, '订还货') : orderLines(company, body.itemList)
   if (!lines.length) throw new Refusal('请添加商品')
+  checkForSale(company, customerID, [{ billType, lines }])
   if (isBack) checkOwed(company, customerID, lines, edited)
+  company.materials.checkPromised(customerID, lines)
 
   const total = isBack ? amountOf(lines) : Math.abs(money(amountIn(lines, 'XS') - amountIn(lines, 'XT')))
   const discountAmt = money(Number(body.discountAmt || 0))

@@ -141,8 +141,8 @@ export interface GoodsFile {
 }
 
 export const fetchGoodsFile = (id: string) => ask<GoodsFile>(`${ITEM}selectItemMasterByID`, { id }, busy)
-export const addGoods = (goods: object) => ask(`${ITEM}addItemMaster`, goods)
-export const updateGoods = (goods: object) => ask(`${ITEM}updateItemMaster`, goods)
+export const addGoods = (goods: object) => ask(`${ITEM}addItemMaster`, goods, busy)
+export const updateGoods = (goods: object) => ask(`${ITEM}updateItemMaster`, goods, busy)
 export const setGoodsEnabled = (itemID: string, isEnabled: boolean) =>
   ask(ITEM + (isEnabled ? 'enableItem' : 'cancelItem'), { itemID }, busy)
 export const changeCostPrice = (change: object) => ask(`${ITEM}updateItemCostPrice`, change, busy)

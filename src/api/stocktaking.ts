@@ -107,6 +107,12 @@ export const listAllOlderGoods = (query: OlderQuery) =>
     { ...query, page: 1, size: 15, isPage: 'N' },
     busy,
   )
+/** The same of all goods of a warehouse: what the books say now. */
+export const listBooks = (warehouseID: string) =>
+  listAllOlderGoods({
+    ...{ saleType: 'F', billType: 'PKD', filterInvItem: 'N', warehouseID },
+    ...{ keyWords: '', barCode: '', brandID: '', itemTypeID: '' },
+  })
 export const countOlderGoods = (query: OlderQuery) =>
   ask<number>(`${ERP}${ENTRY}selectInvCheckItemCount.html`, query)
 export const fetchOlderGoods = (query: { itemID: string; warehouseID: string; billType: string }) =>

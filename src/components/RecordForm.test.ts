@@ -2,28 +2,54 @@ import { createApp, h, nextTick, ref } from 'vue'
 import { expect, test } from 'vitest'
 import RecordForm, { type RecordField } from './RecordForm.vue'
 
-const stored = { code: 'KH-001', phone: '0592-5551234' }
-const fields: RecordField<keyof typeof stored>[] = [
-  { name: 'code', label: '编码', clean: (text) => text.replace(/\W/g, '') },
-  { name: 'phone', label: '电话', limit: 11 },
-]
+type Texts = Record<string, string>
 
-test('what was stored before the rules stays until the user types something else', async () => {
+function open(stored: Texts, fields: RecordField<string>[]) {
   const record = ref(stored)
   const root = document.createElement('div')
   createApp(() =>
-    h(RecordForm<typeof stored>, {
+    h(RecordForm<Texts>, {
       fields,
       modelValue: record.value,
-      'onUpdate:modelValue': (changed: typeof stored) => (record.value = changed),
+      'onUpdate:modelValue': (changed: Texts) => (record.value = changed),
     }),
   ).mount(root)
+  return { record, root }
+}
+
+test('what was stored before the rules, or scanned, stays until the user types something else', async () => {
+  const stored = { code: 'KH-001', phone: '0592-5551234', barCode: 'AB-12345', volume: '约3.5' }
+  const { record, root } = open(stored, [
+    { name: 'code', label: '编码', clean: (text) => text.replace(/\W/g, '') },
+    { name: 'phone', label: '电话', kind: 'digits', limit: 11 },
+    { name: 'barCode', label: '条码', kind: 'digits', limit: 13 },
+    { name: 'volume', label: '体积', kind: 'number' },
+  ])
   await nextTick()
   expect(record.value).toEqual(stored)
-
-  const code = root.querySelector('input')!
-  code.value = 'KH-002'
-  code.dispatchEvent(new Event('input'))
+  const scanned = { ...stored, barCode: '(01)06912345678901-LOT7' }
+  record.value = scanned
   await nextTick()
-  expect(record.value).toEqual({ ...stored, code: 'KH002' })
+  expect(record.value).toEqual(scanned)
+
+  for (const [at, typed] of ['KH-002', '139-0000', 'AB-123', '约-4.5.1'].entries()) {
+    const input = root.querySelectorAll('input')[at]!
+    input.value = typed
+    input.dispatchEvent(new Event('input'))
+    await nextTick()
+  }
+  expect(record.value).toEqual({ code: 'KH002', phone: '1390000', barCode: '123', volume: '-4.5' })
+})
+
+test('an address without its point is not shown, but can be taken away', async () => {
+  const { record, root } = open({ address: '鹭江道1号', longitude: '' }, [
+    { name: 'address', label: '地址', kind: 'fixed', isHidden: true, placeholder: '请定位仓库位置' },
+  ])
+  await nextTick()
+  const { value, placeholder } = root.querySelector('input')!
+  expect([value, placeholder]).toEqual(['', '请定位仓库位置'])
+  const clear = () => root.querySelector<HTMLElement>('[aria-label="清除地址"]')
+  clear()!.click()
+  await nextTick()
+  expect([record.value.address, clear()]).toEqual(['', null])
 })

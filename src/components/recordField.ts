@@ -47,6 +47,8 @@ export interface RecordField<K extends string> {
   /** Something is always chosen: it can be changed, but not emptied. `'here'`: only its chooser can do that. */
   isKept?: boolean | 'here'
   placeholder?: string
+  /** Its value isn't told, only that there is one: a mark empties it. The placeholder says why. */
+  isHidden?: boolean
   /** How many characters it takes, or how many photos. */
   limit?: number
   /** Stands behind the value. */

@@ -83,7 +83,7 @@ export interface Criterion extends ChooserOptions {
   isKept?: boolean
   hide?: boolean
   selected?: string | number | DateRange
-  /** What a radio stands on at first, and after "清除". It filters like the others, but isn't told. */
+  /** What a radio stands on without `selected`, and after "清除". It filters like the others, but isn't told. */
   usual?: string | number
   list?: Choice[]
   word?: string
@@ -172,6 +172,10 @@ export function takeRows(entry: FilterEntry, rows: Choice[]) {
   entry.selected = selected
   entry.list = rows
 }
+
+/** The rows that are chosen: a radio knows them by its value. */
+export const chosenRows = ({ type, options = [], selected, list }: FilterEntry): readonly Choice[] =>
+  type === 'radio' ? options.filter(({ value }) => value === selected) : list
 
 export function takeTicks(entry: FilterEntry, checked: (string | number)[]) {
   entry.checked = checked

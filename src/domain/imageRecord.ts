@@ -6,7 +6,7 @@ export interface ImageRecord {
   picType: string
   isRequired: string
   key: string
-  /** The photo itself as a "data:" text until it is uploaded, so that a draft can hold it; then its address. */
+  /** Where the photo lies on this phone until it is uploaded; then its address. */
   localUrl: string
   /** Its address on the server. */
   remoteUrl: string

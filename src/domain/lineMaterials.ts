@@ -1,4 +1,4 @@
-import { num, type Figure, type Quantities, type UnitNames } from './bill/units'
+import { num, UNITS, type Figure, type Quantities, type UnitNames } from './bill/units'
 import {
   FOR_GOODS,
   FOR_MONEY,
@@ -120,15 +120,22 @@ function countIn(line: WithMaterials, unit?: string): number {
   return unit === 'inv' ? smallest + toFixedRe(middle * inMiddle) + toFixedRe(large * inLarge) : 0
 }
 
-/** The line with the materials that its quantities bring; those that were set by hand are counted anew. */
-export function withMaterials<L extends WithMaterials>(line: L, wording: Wording): L {
+/**
+ * The line with the materials that its quantities bring; those that were set by hand are counted anew. `quantities` are
+ * the line's own, unless only a part of it reaches the shop.
+ */
+export function withMaterials<L extends WithMaterials>(
+  line: L,
+  wording: Wording,
+  quantities: WithMaterials = line,
+): L {
   if (!line.materialDetail?.length) return line
   const isOlder = wording === 'older'
   const materialDetail = line.materialDetail
     .filter(({ itemQty }) => !isOlder || num(itemQty))
     .map((material) => {
       const { itemQty, itemUnitName, materialQty } = material
-      const steps = num(itemQty) && Math.floor(countIn(line, itemUnitName) / num(itemQty))
+      const steps = num(itemQty) && Math.floor(countIn(quantities, itemUnitName) / num(itemQty))
       const brought = steps * num(materialQty)
       const counted = { ...material, materialNumRel: brought, materialNum: brought }
       return isOlder ? counted : withAmount(counted)
@@ -137,12 +144,12 @@ export function withMaterials<L extends WithMaterials>(line: L, wording: Wording
   return { ...line, materialDetail, materialPlacementContent: materialsText(brought, wording) }
 }
 
-/** Works them out when the line is new. Later they follow its quantities, and what the user sets by hand stays. */
-export function withFirstMaterials<L extends WithMaterials>(line: L, wording: Wording): L {
-  if (line.isInitMaterial || !line.materialDetail?.length) return line
-  const counted = withMaterials(line, wording)
-  return { ...counted, materialDetailList: counted.materialDetail, isInitMaterial: true }
-}
+export const isSameQty = (line: Quantities, former: Quantities) =>
+  UNITS.every(({ qty }) => num(line[qty]) === num(former[qty]))
+
+/** A changed line with its materials: with other quantities they are counted; until then what was set by hand stays. */
+export const recounted = <L extends WithMaterials>(line: L, former: Quantities, wording: Wording): L =>
+  isSameQty(line, former) ? line : withMaterials(line, wording)
 
 /** What a promotion says of the materials of its goods. */
 export const textOfAll = (lines: readonly WithMaterials[]) =>
@@ -155,8 +162,13 @@ export const fixedMaterials = ({ materialDetail }: WithMaterials) =>
 /** The line with what its goods bring, when they are picked. */
 export function withGoodsMaterials<L extends WithMaterials>(line: L): L {
   if (!line.materialDetail?.length) return line
-  const counted = withFirstMaterials({ ...line, materialDetail: fixedMaterials(line) }, 'picked')
-  return { ...counted, investRecoverPriceTotal: priceOf(counted.materialDetail!) }
+  const counted = withMaterials({ ...line, materialDetail: fixedMaterials(line) }, 'picked')
+  const { materialDetail } = counted
+  return {
+    ...counted,
+    ...{ materialDetailList: materialDetail, isInitMaterial: true },
+    investRecoverPriceTotal: priceOf(materialDetail!),
+  }
 }
 
 /** The line with what its goods bring today, in place of what it had. */

@@ -36,6 +36,8 @@ export interface CountLine extends CountGoods, Quantities {
   profitAndlossStatus?: CountResult | ''
   /** Less is there than reserved. */
   isLess?: boolean
+  /** The books have moved since it was counted: somebody should look again. Never sent. */
+  isOutdated?: boolean
   remark?: string
   /** "Y": the user has counted it, be it 0. */
   checkedStatus?: string
@@ -90,6 +92,7 @@ export function counted<L extends CountLine>(line: L, isOlder = false): L {
     adjustQty4Mid: parts.midUnitQty,
     adjustQty4Inv: parts.invUnitQty,
     profitAndlossStatus: resultOf(adjustQty),
+    isOutdated: undefined,
     ...(!isOlder && { isLess: realQty < num(line.onLoadQty) }),
   }
 }
@@ -141,26 +144,55 @@ export function withDateCount<L extends CountLine>(line: L): L {
   }
 }
 
-/** The line moved to a production date of which the books know nothing. */
-export function onNewDate<L extends CountLine>(line: L, productionDate: string): L {
-  const stocks = STOCKS.flatMap((stock) => [
-    [stock, 0],
-    [`${stock}Format`, nothingOf(line)],
-    ...['Sal', 'Mid', 'Inv'].map((unit) => [`${stock}4${unit}`, 0]),
-  ])
+/** One of the stocks that a line tells of, as the server names its parts. */
+function stockOf(line: UnitNames, stock: (typeof STOCKS)[number], qty: number) {
+  const parts = unitParts(line, qty)
   return {
-    ...line,
-    ...Object.fromEntries(stocks),
-    ...{ productionDate, remark: '', salUnitQty: 0, midUnitQty: 0, invUnitQty: 0 },
+    [stock]: qty,
+    [`${stock}Format`]: qtyText({ ...line, ...parts }) || nothingOf(line),
+    [`${stock}4Sal`]: parts.salUnitQty,
+    [`${stock}4Mid`]: parts.midUnitQty,
+    [`${stock}4Inv`]: parts.invUnitQty,
   }
 }
 
-/** The same on the older pages, where the server has told what the books say of each date. */
-export function onOtherDate(line: OlderGoods, productionDate: string): OlderGoods {
+/** The line moved to a production date of which the books know nothing. */
+export const onNewDate = <L extends CountLine>(line: L, productionDate: string): L => ({
+  ...line,
+  ...Object.assign({}, ...STOCKS.map((stock) => stockOf(line, stock, 0))),
+  ...{ productionDate, remark: '', salUnitQty: 0, midUnitQty: 0, invUnitQty: 0 },
+})
+
+/** Lines that were counted earlier, with what the books say now; `rows` has all goods that lie there. */
+export function withBooks(
+  lines: readonly CountLine[],
+  rows: readonly CountGoods[],
+  isOlder = false,
+): CountLine[] {
+  const booked = new Map(rows.map((row) => [countKey(row), num(row.onhandQty)]))
+  return lines.map((line) => {
+    const onhandQty = booked.get(countKey(line)) ?? 0
+    const moved = toFixedRe(onhandQty - num(line.onhandQty))
+    if (!moved) return line
+    const stocks = {
+      ...stockOf(line, 'onhandQty', onhandQty),
+      ...(!isOlder && stockOf(line, 'availableQty', toFixedRe(num(line.availableQty) + moved))),
+    }
+    const renewed = counted({ ...line, ...stocks }, isOlder)
+    return { ...(isOlder ? renewed : withDateCount(renewed)), isOutdated: true }
+  })
+}
+
+/**
+ * The same on the older pages, where the server has told what the books say of each date. Only quantities that were found
+ * there (`isFound`) go along.
+ */
+export function onOtherDate(line: OlderGoods, productionDate: string, isFound: boolean): OlderGoods {
   const booked = line.itemProductDateList?.filter((date) => date.productionDate === productionDate).at(-1)
   const { onhandQty = 0, onhandQtyFormat = nothingOf(line) } = booked ?? {}
   const moved = { ...line, productionDate, onhandQty, onhandQtyFormat, checkedStatus: 'Y' }
-  return counted(hasQty(moved) ? moved : { ...moved, ...unitParts(moved, num(onhandQty)) }, true)
+  const isKept = isFound && hasQty(moved)
+  return counted(isKept ? moved : { ...moved, ...unitParts(moved, num(onhandQty)) }, true)
 }
 
 /** Counts are told apart by goods and production date. */
@@ -190,8 +222,39 @@ export function sentCount(lines: readonly CountLine[]) {
     billSalQty: sum((line) => line.salUnitQty),
     billMedQty: sum((line) => line.midUnitQty),
     billInvQty: sum((line) => line.invUnitQty),
-    itemList: list.length ? JSON.stringify(list.map(({ keyValue: _, ...line }) => line)) : '',
+    itemList: list.length ? JSON.stringify(list.map(({ keyValue: _, isOutdated: __, ...line }) => line)) : '',
     ...(totalAmt > 0 && { invCheckProfitAmt: totalAmt }),
     ...(totalAmt < 0 && { invCheckLossAmt: totalAmt }),
   }
+}
+
+/** What lines say, by goods and date. */
+export type Counts = Readonly<Record<string, string>>
+const sayingOf = (line: CountLine) => `${smallestQty(line)} ${line.remark ?? ''}`
+export const countsOf = (lines: readonly CountLine[]): Counts =>
+  Object.fromEntries(lines.map((line) => [countKey(line), sayingOf(line)]))
+export const isSaid = (counts: Counts, line: CountLine) => counts[countKey(line)] === sayingOf(line)
+/** Whether they say these lines and no others. */
+export const areSaid = (counts: Counts, lines: readonly CountLine[]) =>
+  Object.keys(counts).length === lines.length && lines.every((line) => isSaid(counts, line))
+
+/**
+ * What two phones have counted of one warehouse: `own` lines, and those that others have `saved`. `known` is what was
+ * saved when the own ones were begun: of each line holds what has changed since. Where both have, and found another
+ * quantity, it is `disputed`, and the own line stands.
+ */
+export function mergedCounts(own: readonly CountLine[], saved: readonly CountLine[], known: Counts = {}) {
+  const theirs = new Map(saved.map((line) => [countKey(line), line]))
+  const mine = new Set(own.map(countKey))
+  const disputed: { own: CountLine; saved: CountLine }[] = []
+  const lines = own.flatMap((line) => {
+    const other = theirs.get(countKey(line))
+    if (isSaid(known, line) && (!other || !isSaid(known, other))) return other ?? []
+    if (!other || isSaid(known, other)) return line
+    if (smallestQty(other) === smallestQty(line)) return line.remark ? line : other
+    disputed.push({ own: line, saved: other })
+    return line
+  })
+  const added = saved.filter((line) => !mine.has(countKey(line)) && !isSaid(known, line))
+  return { lines: [...lines, ...added], disputed }
 }

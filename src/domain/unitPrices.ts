@@ -25,20 +25,24 @@ export function cleanPrice(typed: Figure): number {
   return Number(`${whole.slice(0, 8) || 0}.${decimals.slice(0, 4) || 0}`)
 }
 
-/** All prices of a goods after that of one unit was typed. They follow from the smallest unit's, already rounded. */
+/**
+ * All prices of a goods after that of one unit was typed. They follow from the smallest unit's, already rounded: plainly,
+ * or as the business rounds its money.
+ */
 export function pricesBy(
   field: PriceField,
   typed: Figure,
   { conversion, midConversion }: Conversions,
+  round = round4,
 ): UnitPrices {
   const price = cleanPrice(typed)
   const [large, middle] = [num(conversion), num(midConversion)]
   if (field === 'invUnitPrice')
-    return { salUnitPrice: round4(price * large), midUnitPrice: round4(price * middle), invUnitPrice: price }
-  const smallest = round4(price / (field === 'salUnitPrice' ? large : middle))
+    return { salUnitPrice: round(price * large), midUnitPrice: round(price * middle), invUnitPrice: price }
+  const smallest = round(price / (field === 'salUnitPrice' ? large : middle))
   return {
-    salUnitPrice: field === 'salUnitPrice' ? price : round4(smallest * large),
-    midUnitPrice: field === 'midUnitPrice' ? price : round4(smallest * middle),
+    salUnitPrice: field === 'salUnitPrice' ? price : round(smallest * large),
+    midUnitPrice: field === 'midUnitPrice' ? price : round(smallest * middle),
     invUnitPrice: smallest,
   }
 }

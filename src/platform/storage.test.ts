@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toastText } from './feedback'
-import { flushStorage, loadStorage, readStored, removeStored, writeStored } from './storage'
+import { flushAgain, flushStorage, loadStorage, readStored, removeStored, writeStored } from './storage'
 
 const write = vi.fn<(key: string, text: string) => void>()
 /** The browser's storage: the records are its own properties. */
@@ -9,7 +9,11 @@ let device: Record<string, string>
 beforeEach(() => {
   vi.useFakeTimers()
   write.mockReset().mockImplementation((key, text) => (device[key] = text))
-  device = Object.create({ setItem: write, removeItem: (key: string) => delete device[key] })
+  device = Object.create({
+    getItem: (key: string) => device[key] ?? null,
+    setItem: write,
+    removeItem: (key: string) => delete device[key],
+  })
   vi.stubGlobal('localStorage', device)
 })
 afterEach(() => void vi.useRealTimers())
@@ -20,6 +24,14 @@ test('records are read at the start, and each reader has his own copy', async ()
   readStored<{ lines: number[] }>('draft')!.lines.push(2)
   expect(readStored('draft')).toEqual({ lines: [1] })
   expect(readStored('foreign')).toBeUndefined()
+})
+
+test('what another window writes counts here, too, except where its user is', async () => {
+  writeStored('order', { customerID: 'here' })
+  writeStored('drafts', { a: 1 })
+  await flushStorage()
+  Object.assign(device, { order: '{"customerID":"there"}', drafts: '{"a":1,"b":2}' })
+  expect([readStored('order'), readStored('drafts')]).toEqual([{ customerID: 'here' }, { a: 1, b: 2 }])
 })
 
 test('many changes are one write a moment later, or at once when the page goes', async () => {
@@ -35,7 +47,7 @@ test('many changes are one write a moment later, or at once when the page goes',
   expect({ ...device }).toEqual({ other: '"x"' })
 })
 
-test('a full device is told once; the record stays and is written when there is room', async () => {
+test('a full device is told once, and when the app comes back; the record stays and is written when there is room', async () => {
   write.mockImplementation(() => {
     throw new DOMException('', 'QuotaExceededError')
   })
@@ -47,8 +59,10 @@ test('a full device is told once; the record stays and is written when there is 
   await flushStorage()
   expect(toastText.value).toBe('')
   expect(readStored('big')).toEqual([1])
+  expect(await flushAgain()).toBe(false)
+  expect(toastText.value).toContain('手机存储已满')
 
   write.mockImplementation((key, text) => (device[key] = text))
-  await flushStorage()
+  expect(await flushAgain()).toBe(true)
   expect({ ...device }).toEqual({ big: '[1]', more: '[2]' })
 })

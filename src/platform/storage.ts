@@ -2,41 +2,68 @@ import { onAppHide } from './appLife'
 import { isNative } from './device'
 import { toast } from './feedback'
 
-/** The records as JSON texts, so that whoever reads one gets a copy of his own. */
-const records = new Map<string, string>()
-const unsaved = new Set<string>()
+/** Where the records lie as JSON texts. The app on phones reads its own once; a browser's other windows write, too. */
+interface Device {
+  read(key: string): string | undefined
+  /** Without a text the record is removed. */
+  save(key: string, text?: string): Promise<unknown>
+}
+
+let device: Device = {
+  read(key) {
+    try {
+      return localStorage.getItem(key) ?? undefined
+    } catch {
+      // A browser that keeps nothing for this page: the records live as long as the app runs.
+      return undefined
+    }
+  },
+  async save(key, text) {
+    if (text === undefined) localStorage.removeItem(key)
+    else localStorage.setItem(key, text)
+  },
+}
+
+/** What the device has not taken so far. */
+const unsaved = new Map<string, string | undefined>()
 let timer: ReturnType<typeof setTimeout> | undefined
 let isTold = false
 
-/** Keeps a record on the device; without a text it is removed. */
-let save = async (key: string, text?: string) => {
-  if (text === undefined) localStorage.removeItem(key)
-  else localStorage.setItem(key, text)
-}
+/**
+ * At which shop and in which menu the user is. Each window has its own; the device keeps the latest for the next start.
+ */
+const OF_WINDOW = ['order', 'waitingOrder', 'shopSalesBillNo', 'menuID']
+const ofWindow = new Map<string, string | undefined>()
 
 /** Once, before the app mounts. */
 export async function loadStorage() {
   if (isNative) {
     const { Preferences } = await import('@capacitor/preferences')
-    save = (key, value) =>
-      value === undefined ? Preferences.remove({ key }) : Preferences.set({ key, value })
     const { keys } = await Preferences.keys()
     const found = await Promise.all(keys.map((key) => Preferences.get({ key })))
-    found.forEach(({ value }, i) => value !== null && records.set(keys[i]!, value))
-  } else {
-    try {
-      for (const [key, text] of Object.entries<string>(localStorage)) records.set(key, text)
-    } catch {
-      // A browser that keeps nothing for this page: the records live as long as the app runs.
+    const records = new Map(found.map(({ value }, i) => [keys[i]!, value ?? undefined]))
+    device = {
+      read: (key) => records.get(key),
+      save(key, value) {
+        records.set(key, value)
+        return value === undefined ? Preferences.remove({ key }) : Preferences.set({ key, value })
+      },
     }
   }
+  for (const key of OF_WINDOW) ofWindow.set(key, device.read(key))
   // After the other listeners, which may still write.
   onAppHide(() => queueMicrotask(flushStorage))
   addEventListener('pagehide', flushStorage)
 }
 
+function readText(key: string) {
+  if (ofWindow.has(key)) return ofWindow.get(key)
+  return unsaved.has(key) ? unsaved.get(key) : device.read(key)
+}
+
+/** Whoever reads a record gets a copy of his own, as it stands now. */
 export function readStored<T>(key: string): T | undefined {
-  const text = records.get(key)
+  const text = readText(key)
   if (text === undefined) return undefined
   try {
     return JSON.parse(text) as T
@@ -46,38 +73,44 @@ export function readStored<T>(key: string): T | undefined {
   }
 }
 
-export function writeStored(key: string, value: unknown) {
-  const text = JSON.stringify(value) as string | undefined
-  if (text === undefined) return removeStored(key)
-  records.set(key, text)
-  saveSoon(key)
-}
+export const writeStored = (key: string, value: unknown) => saveSoon(key, JSON.stringify(value))
 
 export function removeStored(...keys: string[]) {
-  for (const key of keys) {
-    records.delete(key)
-    // Also one that only the device has: another tab of the browser may have written it.
-    saveSoon(key)
-  }
+  for (const key of keys) saveSoon(key)
 }
 
 /** A bill in the making is written at every key press; the device gets it once for each pause. */
-function saveSoon(key: string) {
-  unsaved.add(key)
+function saveSoon(key: string, text?: string) {
+  if (ofWindow.has(key)) ofWindow.set(key, text)
+  unsaved.set(key, text)
   timer ??= setTimeout(flushStorage, 100)
 }
 
-/** Brings what is still only in memory to the device. */
-export async function flushStorage() {
+/** Brings what is still only in memory to the device. Answers whether it has taken everything. */
+export async function flushStorage(): Promise<boolean> {
   clearTimeout(timer)
   timer = undefined
-  const keys = [...unsaved]
-  unsaved.clear()
-  const results = await Promise.allSettled(keys.map((key) => save(key, records.get(key))))
-  const failed = keys.filter((_, i) => results[i]!.status === 'rejected')
-  // They are tried again with the next record.
-  for (const key of failed) unsaved.add(key)
-  if (failed.length === 0 || isTold) return
-  isTold = true
-  toast('手机存储已满，新填的内容在退出后可能丢失，请清理手机空间', 4000)
+  const records = [...unsaved]
+  const results = await Promise.allSettled(records.map(([key, text]) => device.save(key, text)))
+  // What failed is tried again with the next record.
+  records.forEach(([key, text], i) => {
+    if (results[i]!.status === 'fulfilled' && unsaved.get(key) === text) unsaved.delete(key)
+  })
+  const isFull = results.some(({ status }) => status === 'rejected')
+  if (isFull && !isTold) toast('手机存储已满，新填的内容在退出后可能丢失，请清理手机空间', 4000)
+  isTold = isFull
+  return !isFull
+}
+
+/** The same when the app comes back: a device that is still full is told of again. */
+export function flushAgain() {
+  isTold = false
+  return flushStorage()
+}
+
+/** Hears of records that another window of the browser has written or removed. Answers how to stop listening. */
+export function onStoredElsewhere(keys: readonly string[], listener: () => void) {
+  const hear = ({ key }: StorageEvent) => void (key && keys.includes(key) && listener())
+  addEventListener('storage', hear)
+  return () => removeEventListener('storage', hear)
 }

@@ -1,3 +1,4 @@
+import { removeSavedFiles } from '@/platform/savedFiles'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 
 /**
@@ -57,7 +58,7 @@ function putAmongDrafts(key: string, drafts: string) {
 const keysOf = (wanted: DraftLife) =>
   Object.entries({ ...WITHOUT_NOTE, ...readNoted() }).flatMap(([key, life]) => (life === wanted ? [key] : []))
 
-/** The user logs out. */
+/** The user logs out, or somebody else signs in. */
 export function endDrafts() {
   for (const [key, life] of Object.entries({ ...WITHOUT_NOTE, ...readNoted() })) {
     if (typeof life !== 'object') continue
@@ -65,6 +66,7 @@ export function endDrafts() {
     removeStored(key)
   }
   removeStored(...keysOf('untilLogout'))
+  void removeSavedFiles()
 }
 
 /** What waits for its user while others use the phone, by his id. */

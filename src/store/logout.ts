@@ -1,5 +1,4 @@
 import { startSession } from '@/common/request'
-import { removeSavedFiles } from '@/platform/savedFiles'
 import { writeSecret } from '@/platform/secrets'
 import { removeStored } from '@/platform/storage'
 import { reLaunch } from '@/runtime/navigation'
@@ -26,7 +25,6 @@ export async function logout() {
   openMall(undefined)
   endDrafts()
   removeStored(...SESSION)
-  void removeSavedFiles()
   const remembered = await readRememberedLogin()
   if (remembered?.password) await writeSecret('rememberUser', { ...remembered, isLogin: false })
   await reLaunch('/pages/login/index')

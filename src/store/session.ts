@@ -23,6 +23,8 @@ export interface RememberedLogin {
 export const readRememberedLogin = () => readSecret<RememberedLogin>('rememberUser')
 
 export const readUser = () => readStored<User>('userInfo')
+/** A trial account doesn't take the place of the former user. */
+export const isTrialUser = () => !isSameId(readStored<{ id?: string }>('previousUser')?.id, readUser()?.id)
 export const readUserType = () => readStored<{ userTypeCode?: string }>('userTypeCode')?.userTypeCode
 export const readPower = () => readStored<Power>('power') ?? {}
 

@@ -105,14 +105,11 @@ export function takeVisitBack() {
 
 /** Signed out: what was unfinished at the shop is gone, except the drafts of bills, which lie with their shops. */
 export function visitEnded() {
+  removeStored(...VEHICLE_CARTS, 'visitRatingList', 'shopSalesBillNo')
   const photos = readStored<{ customerID?: string }>('displayPhotoList')
-  const isOfVisit = !photos?.customerID || isSameId(photos.customerID, readVisit().customerID)
-  removeStored(
-    ...VEHICLE_CARTS,
-    'visitRatingList',
-    'shopSalesBillNo',
-    ...(isOfVisit ? ['displayPhotoList'] : []),
-  )
-  void removeSavedFiles()
+  if (!photos?.customerID || isSameId(photos.customerID, readVisit().customerID)) {
+    removeStored('displayPhotoList')
+    void removeSavedFiles()
+  }
   writeStored('order', { userID: readUser()?.id })
 }

@@ -35,11 +35,13 @@ export function useAddressField<K extends string, R extends Placed & Partial<Rec
 
   return {
     locate,
-    /** Where an address counts with its point only: it can be typed once there is one, and goes with it. */
+    /** Where an address counts with its point only: it stands there once there is one, and goes with it. */
     pointed: (
       empty: string,
-    ): Pick<RecordField<string>, 'limit' | 'placeholder' | 'cleared' | 'button'> & { kind?: 'fixed' } => ({
-      ...(record.value.longitude ? { limit: 200 } : { kind: 'fixed', placeholder: empty }),
+    ): Pick<RecordField<string>, 'limit' | 'placeholder' | 'isHidden' | 'cleared' | 'button'> & {
+      kind?: 'fixed'
+    } => ({
+      ...(record.value.longitude ? { limit: 200 } : { kind: 'fixed', isHidden: true, placeholder: empty }),
       cleared: () => change({ longitude: '', latitude: '' }),
       button: { text: '定位', run: locate },
     }),

@@ -1,5 +1,8 @@
-import { onAppEvent } from '@/runtime/appEvents'
+import { emitAppEvent, onAppEvent } from '@/runtime/appEvents'
 import { onHide, onShow } from '@/runtime/page'
+
+/** A bill was saved, or may have been: pages below show it, and what its customer owes. */
+export const renewPages = () => emitAppEvent('updateSign', { msg: '页面更新' })
 
 /**
  * Brings a page up to date when saved bills have changed: at once while it is in sight, else when it is shown again.

@@ -2,11 +2,12 @@ import { createApp, defineComponent, h, nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { listButtonRights } from '@/api/menus'
 import PageFrame from '@/components/PageFrame.vue'
+import { toast, toastText } from '@/platform/feedback'
 import { readStored, writeStored } from '@/platform/storage'
 import { makeChannel } from '@/runtime/channel'
 import { pageKey } from '@/runtime/page'
 import { OpenPage, stack } from '@/runtime/stack'
-import { keepMenus, noteMenu, useRights } from './rights'
+import { askRights, keepMenus, noteMenu, printTypeAfterSave, useRights } from './rights'
 
 vi.mock('@/api/menus')
 
@@ -52,4 +53,13 @@ test("rights that could not be read are asked for again, in the page's own menu"
   await nextTick()
   expect(root.textContent).not.toContain('权限读取失败')
   expect(listButtonRights).toHaveBeenLastCalledWith(6, '')
+})
+
+test('whoever has saved a bill reads so, though nobody knows whether it may be printed', async () => {
+  vi.mocked(listButtonRights).mockImplementation(async () => {
+    toast('系统错误，请稍后再试')
+    throw new Error('Lost')
+  })
+  expect(await printTypeAfterSave(askRights(13), '9')).toBe('0')
+  expect(toastText.value).toContain('单据已保存')
 })

@@ -1,7 +1,7 @@
 import { provide, watch, type InjectionKey } from 'vue'
 import { askCostPriceRight, listButtonRights } from '@/api/menus'
 import { hasMenuRights } from '@/domain/edition'
-import { showLoading } from '@/platform/feedback'
+import { showLoading, toast } from '@/platform/feedback'
 import { readStored, writeStored, removeStored } from '@/platform/storage'
 import { topPage, type OpenPage } from '@/runtime/stack'
 import { readPower } from '@/store/session'
@@ -62,12 +62,14 @@ export const getBtnPower = (type?: number | string, menu?: string | number, bill
 export function askRights(menu?: string | number, asked: Asked = {}) {
   const menuID = menu || readMenu()?.id || ''
   const rights = useLoaded<readonly string[]>(() => readRights(menuID, asked), [], { start: 'manual' })
-  let answered = rights.reload()
+  const { reload } = rights
+  let answered = reload()
   return Object.assign(rights, {
+    reload: () => (answered = reload()),
     /** Before anything is decided by them. After a failure they are asked for again; still without, the user knows why. */
     async known() {
       const closeLoading = showLoading()
-      const isKnown = (await answered) || (await (answered = rights.reload()))
+      const isKnown = (await answered) || (await rights.reload())
       closeLoading()
       return isKnown ? rights.value : undefined
     },
@@ -87,10 +89,11 @@ export function useRights(menu?: string | number, asked?: Asked) {
 /** Whether a saved bill is printed: by a right of the menu, or in editions without such rights by a setting. */
 export async function printTypeAfterSave(rights: Rights, right = '21') {
   const power = readPower()
-  const isPrinted = hasMenuRights(power)
-    ? (await rights.known())?.includes(right)
-    : power.isPrintPreview === 'Y'
-  return isPrinted ? '1' : '0'
+  if (!hasMenuRights(power)) return power.isPrintPreview === 'Y' ? '1' : '0'
+  const known = await rights.known()
+  // In place of the request client's words, after which the user would write the bill again.
+  if (!known) toast('单据已保存，但打印权限读取失败')
+  return known?.includes(right) ? '1' : '0'
 }
 
 export type CostPriceCode =

@@ -4,7 +4,7 @@ const PAUSE = 500
 
 /**
  * A search field: it searches half a second after the last key, or at once when told to. With `isLive` off it waits to be
- * told.
+ * told. Emptied, it shows everything again at once.
  */
 export function useSearchText(search: (text: string) => void, first = '', { isLive = true } = {}) {
   const text = ref(first)
@@ -19,10 +19,9 @@ export function useSearchText(search: (text: string) => void, first = '', { isLi
   }
   watch(text, (typed) => {
     clearTimeout(timer)
-    if (!isLive || typed === searched) return
-    // An emptied field shows everything again at once.
-    if (typed) timer = setTimeout(now, PAUSE)
-    else now('')
+    if (typed === searched) return
+    if (!typed) now()
+    else if (isLive) timer = setTimeout(now, PAUSE)
   })
   onScopeDispose(() => clearTimeout(timer))
   return { text, now }

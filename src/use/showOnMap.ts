@@ -1,10 +1,11 @@
 import { convertPlace, type Shop } from '@/api/entryChoosers'
 import { toShopPoint } from '@/api/visits'
+import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { isNative } from '@/platform/device'
 import { toast } from '@/platform/feedback'
 import { mapApps, openApp, openMapPage, type Place } from '@/platform/mapApps'
 import { confirm } from '@/runtime/modal'
-import { fetchOverlay } from '@/runtime/overlay'
+import { openOverlay } from '@/runtime/overlay'
 import type { ChosenPlace } from './choosePlace'
 
 /** Shows a shop in the map app that the user chooses, which leads him there. `lost`: what he reads of one without a place. */
@@ -31,7 +32,7 @@ async function showPlace(place: Place) {
     return
   }
   const apps = mapApps(place)
-  const chosen = await fetchOverlay<string>(() => import('@/components/ChoiceSheet.vue'), {
+  const chosen = await openOverlay<string>(ChoiceSheet, {
     title: '选择地图应用',
     choices: apps.map(({ app }) => app),
   })

@@ -8,6 +8,8 @@ import { lostText, sendNoted } from './unanswered'
 import { useUploads } from './upload'
 
 interface Submission<A> {
+  /** Whether the unfinished bill is no longer there: another window of the browser has sent or emptied it. */
+  isGone?(): boolean
   /** What stands against it, in words; nothing when it may go. */
   check(): string | undefined
   /** Asks in place of the usual question. */
@@ -58,7 +60,7 @@ export function useSubmit<A>(page: Submission<A>) {
 
   async function submit() {
     if (state.value !== 'editing') return
-    const problem = page.check()
+    const problem = page.isGone?.() ? '该单据已在其他窗口处理，请返回核对' : page.check()
     if (problem) return toast(problem)
     state.value = 'asking'
     const answer = (await ask()) ? await send() : undefined

@@ -37,6 +37,10 @@ export async function uploadImg(file: LocalFile): Promise<string> {
   }
 }
 
+/** The address of a record's photo, which may have been stored before. The user waits meanwhile. */
+export const storeImg = async (photo: Photo): Promise<string> =>
+  typeof photo === 'string' ? photo : uploadImg(photo).finally(showLoading('提交中...'))
+
 async function send(file: LocalFile, kind: string): Promise<string> {
   if ((await networkType()) === 'none') throw new UploadFailure('暂无网络，请稍后再试')
   const { status, text } = await sendFile(`${baseUrl()}/android/AcceptPictureServlet2`, file, 120_000)

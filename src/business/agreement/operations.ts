@@ -1,10 +1,10 @@
 import type { AgreementRef } from '@/api/agreements'
 import { mayDo } from '@/domain/bill/billMenu'
 import type { Figure } from '@/domain/bill/units'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo, type Query } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
+import { renewPages } from '@/use/renewal'
 import { getBtnPower } from '@/use/rights'
 
 const WORDS: Partial<Record<number, readonly string[]>> = {
@@ -36,7 +36,7 @@ export function useChain() {
     /** Who opened the page hears of a change, and the list below it, too. */
     tell(event = 'updateBorrow') {
       channel.emit(event)
-      if (back > 1) emitAppEvent('updateSign', { msg: '页面更新' })
+      if (back > 1) renewPages()
     },
   }
 }

@@ -47,10 +47,9 @@ export function useUnit({ menuID, hasData, changed }: Options) {
     { start: 'manual' },
   )
 
-  /** Everything that isn't there yet. */
+  /** Everything that isn't there yet, and the balance as it is now. Tells whether all came. */
   async function reload() {
-    if (!unit.value && !(visited.value && (await found.reload()))) return
-    await balance.reload()
+    return (!!unit.value || (!!visited.value && (await found.reload()))) && balance.reload()
   }
 
   usePage().channel.on('customerInfo', (customer: VisitedCustomer = {}) => {

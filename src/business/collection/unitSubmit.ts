@@ -1,4 +1,4 @@
-import type { Envelope } from '@/common/request'
+import { isSuccess, type Envelope } from '@/common/request'
 import NoteDialog from '@/components/bill/NoteDialog.vue'
 import { redirectTo } from '@/runtime/navigation'
 import { openOverlay } from '@/runtime/overlay'
@@ -14,8 +14,8 @@ interface Submission {
   total(): number
   /** `fields` are what all of them have. The answer is the number of the new bill. */
   send(fields: object): Promise<Envelope<string>>
-  /** The answer was lost: what else a saved bill would have changed is read anew. */
-  lost?(): void
+  /** Balances, and what else another bill changes: after a lost answer, and when a colleague may have been quicker. */
+  readAnew(): unknown
   /** Shows the new bill. */
   page: string
 }
@@ -23,7 +23,7 @@ interface Submission {
 const PAUSE = 1000
 
 /** Sends money that a unit has paid, with a remark, and goes on to the bill that it has become. */
-export function useUnitSubmit({ unit, check, total, send, lost, page }: Submission) {
+export function useUnitSubmit({ unit, check, total, send, readAnew, page }: Submission) {
   const here = usePage()
   const { channel } = here
   const unanswered = useUnansweredMoney(() => `${page}/${unit.unit?.id}`)
@@ -44,17 +44,18 @@ export function useUnitSubmit({ unit, check, total, send, lost, page }: Submissi
     listedIn: '“更多-历史数据”',
     unanswered,
     lost() {
-      void unit.reload()
       channel.emit('updateSign')
-      lost?.()
+      void readAnew()
     },
-    send() {
+    async send() {
       const shopSalesBillNo = readVisitNumber(unit.visited?.customerID)
-      return send({
+      const answer = await send({
         settlementCustomerId: unit.unit!.id,
         remark,
         ...(shopSalesBillNo && { shopSalesBillNo }),
       })
+      if (!isSuccess(answer)) void readAnew()
+      return answer
     },
     success: ({ message }) => message,
     saved() {

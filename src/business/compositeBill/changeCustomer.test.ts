@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { rereadGoods, rereadPlans } from '@/api/saleEntry'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
-import type { BillLine, Goods } from '@/domain/bill/line'
+import { asSold, type BillLine, type Goods } from '@/domain/bill/line'
 import { planLine, withPlanMaterials, type PlanLine } from '@/domain/bill/plans'
 import { isCharged } from '@/domain/lineMaterials'
 import { PACKAGING } from '@/domain/materials'
@@ -61,6 +61,7 @@ const FULL: CompositeCart = {
   saleItemList: [
     line('a'),
     line('a', { isLargess: 'L', priceRatio: 0, salUnitPrice: 0 }),
+    line('promised', { isLargess: 'F', cashBillId: 'WLHS1', salUnitPrice: 0 }),
     line('vanished'),
     { ...line(''), planID: 'p' },
   ],
@@ -75,6 +76,12 @@ test('new prices for another customer: gifts stay free, goods that are gone go',
   expect(saleItemList?.map(({ totalAmt }) => totalAmt)).toEqual([24, 0])
   expect(returnItemList?.map(({ totalAmt }) => totalAmt)).toEqual([24])
   expect([customerID, totalAmtAll]).toEqual(['2', 0])
+})
+
+test('another customer gets neither the sets nor what the former one was promised', async () => {
+  const bill = open(FULL)
+  await changeCustomer(bill, { id: '2', data: '' }, 'keep')
+  expect(goodsIn(bill.cart.value)).toEqual(['a', 'a', 'vanished'])
 })
 
 test('without an answer the bill stays with its customer', async () => {
@@ -93,6 +100,23 @@ test('what was sent without an answer waits for its customer, with its mark', as
   takeCustomer(bill, { id: '1', data: '' }, false)
   expect(goodsIn(bill.cart.value)).toEqual(['a'])
   expect(bill.unanswered.value).toBe('￥20')
+})
+
+test("a copy has today's materials, and today's price for what was promised, or stays as it was", async () => {
+  const promised = line('a', { isLargess: 'F', cashBillId: 'WLHS1', salUnitPrice: 0, priceRatio: 0 })
+  const bill = open({ saleItemList: [asSold(promised), line('b')], returnItemList: [line('a')] })
+  const before = bill.cart.value
+  const crate = { materialID: '1', investRecoverPrice: 20, itemQty: 1, itemUnitName: 'sal', materialQty: 1 }
+  const goods = ['a', 'b'].map((itemID) => ({ itemID, salUnitPrice: 75, materialDetail: [crate] }))
+  vi.mocked(rereadGoods).mockResolvedValueOnce([]).mockRejectedValueOnce(new Error())
+  await expect(refreshCopy(bill)).rejects.toThrow()
+  expect(bill.cart.value).toBe(before)
+
+  vi.mocked(rereadGoods).mockResolvedValue(goods as unknown as Goods[])
+  await refreshCopy(bill)
+  const { saleItemList, materialAmtAll } = bill.cart.value
+  expect([saleItemList!.map(({ totalAmt }) => totalAmt), materialAmtAll]).toEqual([[150, 20], 80])
+  expect(saleItemList![0]).not.toHaveProperty('cashBillId')
 })
 
 test('a copied promotion brings the materials of all its sets', async () => {

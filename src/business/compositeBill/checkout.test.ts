@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
+import { MATERIAL_TABS } from './cart'
 import { checkoutProblem } from './checkout'
 
 const line = (fields: object) => ({ itemID: '1', itemName: '水', billType: 'XSD', lineNum: 2, ...fields })
@@ -20,9 +21,9 @@ test.each<[string, object, string | undefined]>([
   [
     'no number of a display material',
     { materialPutItemList: [{ materialID: '1', materialName: '遮阳伞', invQty: 0, lineNum: 1 }] },
-    '第1行物料"遮阳伞"数量不能为0',
+    '物料投放中第1行物料"遮阳伞"数量不能为0',
   ],
   ['quantities everywhere', { returnItemList: [line({ midUnitQty: '0.5' })] }, undefined],
 ])('checkout with %s', (_, cart, problem) => {
-  expect(checkoutProblem(cart as CompositeCart, PARTS.slice(0, 2))).toBe(problem)
+  expect(checkoutProblem(cart as CompositeCart, [...PARTS.slice(0, 2), ...MATERIAL_TABS])).toBe(problem)
 })

@@ -1,10 +1,10 @@
 import PayByCode from '@/components/PayByCode.vue'
 import { getNowFormatDate } from '@/domain/dates'
 import { BANK_ONLINE } from '@/domain/settlement/payment'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower, readUser } from '@/store/session'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
+import { renewPages } from '@/use/renewal'
 import { printTypeAfterSave, useRights } from '@/use/rights'
 import { shareBill } from '@/use/shareBill'
 
@@ -21,12 +21,9 @@ interface SavedBill {
 /** What becomes of a composite bill once it is settled and saved. */
 export function useSavedComposite(menuID: number) {
   const rights = useRights(menuID)
-  /** Pages below show what the customer owes. */
-  const renewPages = () => emitAppEvent('updateSign', { msg: '页面更新' })
 
   return {
     rights,
-    renewPages,
 
     share: (bill: SavedBill, amount: number) =>
       void shareBill({ ...bill, amount, billDate: getNowFormatDate(new Date()) }),

@@ -2,7 +2,6 @@ import { ref, type Ref } from 'vue'
 import type { CustomerFile, CustomerFiles, Paper } from '@/api/customerFile'
 import type { Power } from '@/api/enterprise'
 import { hasMenuRights } from '@/domain/edition'
-import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { useHelpCode } from '@/use/helpCode'
 import { useLoaded } from '@/use/loaded'
@@ -46,14 +45,13 @@ interface Options {
   own?: Partial<CustomerForm>
   /** Opens the list where a new customer stands. */
   look(): unknown
-  /** Tells the opener of a new customer. */
-  event: string
+  /** Tells who lists customers that there may be a new one. */
+  tell(): void
 }
 export type Mode = 'add' | 'copy' | 'edit'
 
 /** A customer in the making, or one that is changed: what the forms of both generations do alike. */
-export function useCustomerForm({ files, empty, own, look, event }: Options) {
-  const { channel } = usePage()
+export function useCustomerForm({ files, empty, own, look, tell }: Options) {
   let mode: Mode = 'add'
   let id = ''
   const customer: Ref<CustomerForm> = ref(empty)
@@ -69,7 +67,7 @@ export function useCustomerForm({ files, empty, own, look, event }: Options) {
       return { ...typed, image: addressOf(image), licence: addressOf(licence) }
     },
     look,
-    tell: () => channel.emit(event),
+    tell,
   })
 
   /** All that a save would overwrite. */

@@ -3,10 +3,24 @@ import type { RecordField } from '@/components/recordField'
 import { scanCode } from '@/use/scan'
 
 /** Bar codes of any kind, as they are read. */
-export async function scanInto(take: (code: string) => void) {
+async function scanInto(take: (code: string) => void) {
   const code = await scanCode({ formats: ['linear_codes'] })
   if (code) take(code)
 }
+
+/** A bar code, of one of the units of a goods: typed, or scanned, and then as it was read. */
+export const barCodeField = <K extends string>(
+  name: K,
+  unit: string,
+  take: (code: string) => void,
+): RecordField<K> => ({
+  name,
+  label: `${unit}条码`,
+  kind: 'digits',
+  limit: 30,
+  placeholder: '请输入',
+  button: { text: `扫描${unit}条码`, icon: IconScan, run: () => scanInto(take) },
+})
 
 interface Units {
   invUnitName?: string
@@ -29,10 +43,6 @@ export const barCodeFields = <K extends string>(
   )
     .filter(([, , unit]) => unit)
     .map(([name, label, unit]) => ({
-      name,
-      label: `${label}(${unit})`,
-      kind: 'digits',
-      limit: 13,
-      placeholder: `请输入${label}条码`,
-      button: { text: `扫描${label}条码`, icon: IconScan, run: () => scanInto((code) => take(name, code)) },
+      ...barCodeField(name, label, (code) => take(name, code)),
+      ...{ label: `${label}(${unit})`, limit: 13, placeholder: `请输入${label}条码` },
     }))

@@ -11,12 +11,12 @@ import {
   type MovedPlan,
   type MovedRow,
 } from '@/domain/bill/movedLine'
-import { num, UNITS } from '@/domain/bill/units'
+import { num } from '@/domain/bill/units'
 import {
   depositsOf,
   dividedMaterials,
   isCharged,
-  withMaterials,
+  recounted,
   withMaterialsOf,
   withoutRecyclings,
   type MaterialParties,
@@ -61,11 +61,8 @@ export const receivedRows = (
     .map((row) => (isPlan(row) ? receivedPlan(row) : receivedLine(row, managesMaterials)))
 
 /** A changed row with what its goods bring now. After a new price, materials that were set by hand stay. */
-export function withItsMaterials(row: MovedRow, former: MovedRow): MovedRow {
-  if (isMovedPlan(row) || isMovedPlan(former)) return row
-  const isCounted = UNITS.some(({ qty }) => num(row[qty]) !== num(former[qty]))
-  return isCounted ? withMaterials(row, 'bill') : row
-}
+export const withItsMaterials = (row: MovedRow, former: MovedRow): MovedRow =>
+  isMovedPlan(row) || isMovedPlan(former) ? row : recounted(row, former, 'bill')
 
 /** Promotions, and all goods of an order; both may have materials. */
 const withGoods = (rows: readonly MovedRow[]) =>

@@ -4,6 +4,8 @@ import { listOrderLines } from '@/api/salesOrders'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
+import { beginBill } from '@/use/classic/beginBill'
+import { offerToResume } from '@/use/resumeOrder'
 import { changeDelivery, copySalesOrder } from './savedOrder'
 
 vi.mock('@/api/bills')
@@ -27,6 +29,7 @@ const emit = vi.fn()
 beforeEach(() => {
   vi.resetAllMocks()
   removeStored('wareHouse', 'orderList', 'billList')
+  writeStored('userInfo', { id: '1002' })
   vi.mocked(navigateTo).mockResolvedValue({ emit, on: vi.fn(), onClose: vi.fn() })
   vi.mocked(listSavedLines).mockResolvedValue([BEER, WATER])
   vi.mocked(listOrderLines).mockResolvedValue([BEER, WATER])
@@ -60,6 +63,11 @@ test('a copy begins in the warehouse of its user, unless it is refused or someth
   expect(emit).toHaveBeenCalledWith('defaultParams', {
     ...{ billType: 'XTY', warehouseID: '401', customerID: '7', remark: '下午送', type: 2 },
   })
+
+  // Its lines don't slip into a new order for the same.
+  const same = { warehouseID: '401', customerID: '7', billType: 'XTY', userID: '1002' }
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  expect([await offerToResume(() => true), await beginBill(same), cart()?.length]).toEqual([false, false, 2])
 })
 
 test('what a driver noted for an order and never sent can be taken up again', async () => {

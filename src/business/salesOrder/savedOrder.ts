@@ -33,8 +33,10 @@ async function placeOrder(bill: SavedBill, isDelivery: boolean, first?: BeforeCo
     ...{ isDelivery, billNo, billDate },
     originSalesmanID: bill.salesmanID,
     originSalesmanName: bill.salesmanName,
+    userID: readUser()?.id,
   }
-  const head = { warehouseID, warehouseName, customerID, customerName, billType, userID: readUser()?.id }
+  // A copy names no user: an order is neither resumed from it, nor does it go on with its lines.
+  const head = { warehouseID, warehouseName, customerID, customerName, billType }
   if (!(await beginBill({ ...head, ...delivery }, { isCopy: true, first }))) return
   // Exchanged and owed goods are sent alike: only their lines tell which they are.
   const entries = entriesOf(

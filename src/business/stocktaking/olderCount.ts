@@ -1,8 +1,10 @@
 import { shallowRef } from 'vue'
-import { countLines, type CountLine } from '@/domain/stocktaking'
+import type { SavedCountLine } from '@/api/stocktaking'
+import { areSaid, COUNT_RESULTS, countLines, type CountLine } from '@/domain/stocktaking'
 import { readStored, removeStored } from '@/platform/storage'
+import { confirm } from '@/runtime/modal'
 import { onUnload } from '@/runtime/page'
-import { writeDraft } from '@/store/drafts'
+import { keepCount, type OwnCount } from './saving'
 
 /** What is counted on the older pages, and who counts. */
 export interface CountHead {
@@ -25,7 +27,7 @@ export interface CountHead {
 }
 
 /** The unfinished count of the older pages; each user has one. */
-export interface OlderCount extends Partial<CountHead> {
+export interface OlderCount extends OwnCount, Partial<CountHead> {
   list: readonly CountLine[]
   /** A save that had no answer, in words; never sent. */
   unanswered?: string
@@ -33,30 +35,37 @@ export interface OlderCount extends Partial<CountHead> {
 
 const KEY = 'inventoryList'
 
-export const readOlderCount = () => readStored<OlderCount>(KEY)
-/** Its user finds it again, even after somebody else has used the phone. */
-export const keepOlderCount = (count: OlderCount) => writeDraft(KEY, count, 'waits')
+const readOlderCount = () => readStored<OlderCount>(KEY)
+export const keepOlderCount = (count: OlderCount) => keepCount(KEY, count)
 export const removeOlderCount = () => removeStored(KEY)
 
-/** The count that waits to go on. What remains of a saved one that was being changed would be booked as a new count. */
-export function takeUpOlderCount(): OlderCount | undefined {
+/** A line of a saved count as these pages have it. */
+export const olderLine = (line: SavedCountLine): CountLine & { profitAndlossStr?: string } => ({
+  ...line,
+  profitAndlossStr: line.profitAndlossStatus && COUNT_RESULTS[line.profitAndlossStatus],
+})
+
+/** Lines of a new count, or corrections to a saved one. */
+const hasUnsaved = ({ list, isEdit, known }: OlderCount) =>
+  isEdit ? !areSaid(known?.lines ?? {}, list) : list.length > 0
+
+/** What the user has begun and not saved. */
+export function waitingCount(): OlderCount | undefined {
   const count = readOlderCount()
-  if (count && (count.isEdit || !count.list.length)) {
-    removeOlderCount()
-    return undefined
-  }
-  return count
+  return count && hasUnsaved(count) ? count : undefined
+}
+
+/** It gives way to another count only when the user agrees. */
+export async function mayReplace({ warehouseName = '', list }: OlderCount): Promise<boolean> {
+  const text = `${warehouseName}有${list.length}行盘点还没有提交，继续将清空这些商品，是否继续？`
+  return !!(await confirm({ title: '提示', text, confirmText: '继续' }))
 }
 
 /** The counted lines on screen; every change is kept. */
 export function useOlderCount() {
   const count = shallowRef<OlderCount>({ list: [] })
   let isClosed = false
-  onUnload(() => {
-    // Who leaves a saved count as it was doesn't want these lines.
-    if (!isClosed && count.value.isEdit) removeOlderCount()
-    isClosed = true
-  })
+  onUnload(() => (isClosed = true))
 
   function change(fields: Partial<OlderCount>) {
     // An answer may come when the page, or even its user, has gone.
@@ -65,14 +74,17 @@ export function useOlderCount() {
     count.value = { ...changed, list: countLines(changed.list) }
     keepOlderCount(count.value)
   }
+  function finish() {
+    isClosed = true
+    count.value = { ...count.value, list: [] }
+    removeOlderCount()
+  }
   return {
     count,
     change,
     begin: (head: CountHead) => change({ ...readOlderCount(), ...head }),
-    finish() {
-      isClosed = true
-      count.value = { ...count.value, list: [] }
-      removeOlderCount()
-    },
+    finish,
+    /** Corrections to a saved count aren't offered on the page where new ones begin. */
+    hasCorrections: () => !isClosed && !!count.value.isEdit && hasUnsaved(count.value),
   }
 }

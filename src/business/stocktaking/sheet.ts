@@ -2,25 +2,17 @@ import { shallowRef } from 'vue'
 import { countLines, type CountLine } from '@/domain/stocktaking'
 import { readStored, removeStored } from '@/platform/storage'
 import { onUnload } from '@/runtime/page'
-import { writeDraft } from '@/store/drafts'
+import { keepCount, type OwnCount } from './saving'
 
 /** The count of one warehouse; each user has one. */
-export interface CountSheet {
+export interface CountSheet extends OwnCount {
   warehouseID?: string
-  warehouseName?: string
   isOverOut?: string
   isOverInv?: string
-  /** Empty until the count is open on the server. */
-  billNo?: string
-  billType?: string
-  remark?: string
-  list?: readonly CountLine[]
   /** Lines that the goods list hasn't handed over yet. */
   counting?: readonly CountLine[]
   /** "functions": a new count; "report": one that the server had already. */
   from?: 'functions' | 'report'
-  /** What the server had of it when these lines were begun; never sent. */
-  known?: string
   /** A save that had no answer, in words; never sent. */
   unanswered?: string
 }
@@ -28,8 +20,7 @@ export interface CountSheet {
 const KEY = 'invInfo'
 
 export const readSheet = () => readStored<CountSheet>(KEY) ?? {}
-/** Hours of work lie here: its user finds them again, even after somebody else has used the phone. */
-export const keepSheet = (sheet: CountSheet) => writeDraft(KEY, sheet, 'waits')
+export const keepSheet = (sheet: CountSheet) => keepCount(KEY, sheet)
 export const removeSheet = () => removeStored(KEY)
 
 /** What was counted, also in a goods list that the phone has closed. */

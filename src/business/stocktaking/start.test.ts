@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fetchCount, findOpenCount, type SavedCount } from '@/api/stocktaking'
-import { readStored, writeStored } from '@/platform/storage'
+import { fetchCount, findOpenCount, listBooks, startCount, type SavedCount } from '@/api/stocktaking'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
+import { endDrafts } from '@/store/drafts'
 import { takeStock } from './start'
 
 vi.mock('@/api/stocktaking')
@@ -56,23 +57,53 @@ test('what the phone has of the same count goes on, also from the goods list and
   expect(sheet()).toEqual({ ...warehouse, billNo: 'PKD2', from: 'report', list: [first, second] })
 })
 
-test('of a count that somebody else has saved meanwhile the user says which lines hold', async () => {
+test('what somebody else has saved meanwhile stands beside the own lines; where both differ the user says what holds', async () => {
   const own = { ...LINE, invUnitQty: 1 }
-  const begun = { ...warehouse, billNo: 'PKD2', list: [own] }
+  const begun = { ...warehouse, billNo: 'PKD2', list: [own, { ...own, itemID: 'b' }] }
+  const [theirs] = saved(3).detailList!
   vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'Y', billNo: 'PKD2' })
-  vi.mocked(fetchCount).mockResolvedValue(saved(3))
-  const goOn = async (prefersSaved: boolean) => {
+  vi.mocked(fetchCount).mockResolvedValue({
+    ...{ billNo: 'PKD2', billType: 'PKD', remark: '先点冷库' },
+    detailList: [theirs!, { ...theirs!, itemID: 'c' }],
+  })
+  const goOn = async (prefersSaved?: boolean) => {
     vi.mocked(confirm).mockReset().mockResolvedValueOnce(true).mockResolvedValueOnce(prefersSaved)
     await takeStock(19, warehouse)
-    return sheet().list[0].invUnitQty
+    return sheet().list.map((line: any) => line.itemID + line.invUnitQty)
   }
   writeStored('invInfo', begun)
-  expect(await goOn(false)).toBe(1)
+  // Who wants to look first changes nothing.
+  expect(await goOn()).toEqual(['a1', 'b1'])
+  expect(await goOn(false)).toEqual(['a1', 'b1', 'c3'])
+  expect(sheet().remark).toBe('先点冷库')
   // Asked once, and not again about the same lines.
-  expect(await goOn(true)).toBe(1)
+  expect(await goOn(true)).toEqual(['a1', 'b1', 'c3'])
   expect(confirm).toHaveBeenCalledOnce()
   writeStored('invInfo', begun)
-  expect(await goOn(true)).toBe(3)
+  expect(await goOn(true)).toEqual(['a3', 'b1', 'c3'])
+})
+
+test.each([
+  ['completed', 'B', ['b1']],
+  ['given up', 'D', ['a3', 'b1']],
+])('lines of a count that was %s without them go on in a new one', async (_, billStatus, left) => {
+  const list = [
+    { ...LINE, invUnitQty: 3 },
+    { ...LINE, itemID: 'b', invUnitQty: 1, onhandQty: 1 },
+  ]
+  writeStored('invInfo', { ...warehouse, billNo: 'PKD2', list, from: 'report' })
+  vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'N' })
+  vi.mocked(fetchCount).mockResolvedValue({ ...saved(3), billStatus })
+  vi.mocked(startCount).mockResolvedValue({ billNo: 'PKD3' })
+  vi.mocked(listBooks).mockResolvedValue([{ ...LINE, itemID: 'b', onhandQty: 4 }])
+  vi.mocked(confirm).mockResolvedValueOnce(undefined)
+  await takeStock(19, warehouse)
+  expect(sheet().billNo).toBe('PKD2')
+  vi.mocked(confirm).mockResolvedValueOnce(true)
+  await takeStock(19, warehouse)
+  expect(sheet()).toMatchObject({ billNo: 'PKD3', from: 'functions' })
+  expect(sheet().list.map((line: any) => line.itemID + line.invUnitQty)).toEqual(left)
+  expect(sheet().list.at(-1)).toMatchObject({ onhandQty: 4, adjustQty: -3, isOutdated: true })
 })
 
 test('a count without a bill can only be left alone', async () => {
@@ -81,4 +112,20 @@ test('a count without a bill can only be left alone', async () => {
   await takeStock(19, warehouse)
   expect(sheet().billNo).toBe('PKD1')
   expect(navigateTo).not.toHaveBeenCalled()
+})
+
+test('a count waits for its user beyond the logout, but ends with a trial account', async () => {
+  vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'N' })
+  vi.mocked(confirm).mockResolvedValue(true)
+  writeStored('previousUser', { id: 1 })
+  for (const [id, isLeft] of [
+    [1, true],
+    [2, false],
+  ] as const) {
+    writeStored('userInfo', { id })
+    await takeStock(19, warehouse)
+    endDrafts()
+    expect(!!sheet()).toBe(isLeft)
+  }
+  removeStored('previousUser', 'userInfo')
 })

@@ -1,8 +1,16 @@
-import { fetchCount, findOpenCount, type SavedCountLine } from '@/api/stocktaking'
-import { smallestQty } from '@/domain/bill/units'
-import { counted, countKey, withDateCount, type CountLine } from '@/domain/stocktaking'
+import {
+  fetchCount,
+  findOpenCount,
+  listBooks,
+  startCount,
+  type SavedCount,
+  type SavedCountLine,
+} from '@/api/stocktaking'
+import { counted, withBooks, withDateCount, type CountLine } from '@/domain/stocktaking'
+import { isSameId } from '@/domain/values'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
+import { asksToGoOn, leftOver, withSaved } from './saving'
 import { keepSheet, linesOf, readSheet, type CountSheet } from './sheet'
 
 type Warehouse = Pick<CountSheet, 'warehouseName' | 'isOverOut' | 'isOverInv'> & { warehouseID: string }
@@ -29,45 +37,63 @@ async function mayReplace(): Promise<boolean> {
   return !!(await confirm({ title: '提示', text, confirmText: '继续' }))
 }
 
-/** Two with the same words say the same. */
-const wordsOf = (lines: readonly CountLine[]) =>
-  lines.map((line) => `${countKey(line)}=${smallestQty(line)}`).join(' ')
-
-/** Somebody else has gone on with the count and saved it: the phone's lines would replace his. */
-function prefersSaved(saved: number, own: number) {
-  const text = `这张盘点单已被保存为${saved}行，与本机未保存的${own}行不同。使用哪一份？`
-  const [confirmText, cancelText] = ['已保存的', '本机的']
-  return confirm({ title: '提示', text, confirmText, cancelText, closeOnOverlay: false })
+/**
+ * What the phone has counted for a bill that has ended without it, and what goes on in the count that comes now.
+ * Undefined when the user would rather keep another one.
+ */
+async function linesToTakeAlong({ warehouseID }: CountSheet): Promise<readonly CountLine[] | undefined> {
+  const former = readSheet()
+  const own = { ...former, list: linesOf(former) }
+  if (own.list.length && own.billNo && isSameId(own.warehouseID, warehouseID)) {
+    const left = await leftOver(own)
+    if (!left.length) return []
+    const goesOn = await asksToGoOn(own, left)
+    if (goesOn === undefined) return undefined
+    if (goesOn) return left
+  }
+  return (await mayReplace()) ? [] : undefined
 }
 
 /**
- * Puts a count that the server knows onto the sheet: with the phone's lines where it has some of this very count, else
- * with those that were saved. Answers false when the user keeps another count.
+ * Puts a count that the server knows onto the sheet: what was saved of it, together with what the phone has. Answers
+ * false when the user keeps another count.
  */
 export async function takeUpCount(
-  fields: CountSheet & { billNo: string },
-  loadLines: () => Promise<readonly SavedCountLine[]>,
+  fields: CountSheet & { billNo: string; warehouseID: string },
+  load: () => Promise<SavedCount>,
 ): Promise<boolean> {
+  const { warehouseID, warehouseName } = fields
   const former = readSheet()
-  const own = former.billNo === fields.billNo ? linesOf(former) : []
-  if (!own.length && !(await mayReplace())) return false
-  const saved = await loadLines().catch((error) => {
-    if (!own.length) throw error
+  const list = linesOf(former)
+  const isBegun = former.billNo === fields.billNo && list.length > 0
+  const left = isBegun ? [] : await linesToTakeAlong(fields)
+  if (!left) return false
+  const own: CountSheet = isBegun
+    ? { ...former, warehouseID, warehouseName, list, counting: undefined }
+    : { ...fields, list: left.length ? withBooks(left, await listBooks(warehouseID)) : [] }
+  const saved = await load().catch((error) => {
+    // What was begun can go on without: it is read again before it is sent.
+    if (!isBegun) throw error
   })
-  const known = saved ? wordsOf(saved) : former.known
-  const isSame = known === (former.known ?? '') || known === wordsOf(own)
-  if (own.length && (!saved || isSame || !(await prefersSaved(saved.length, own.length)))) {
-    const { warehouseID, warehouseName } = fields
-    keepSheet({
-      ...former,
-      warehouseID,
-      warehouseName,
-      known,
-      from: 'report',
-      list: own,
-      counting: undefined,
-    })
-  } else keepSheet({ ...fields, known, from: 'report', list: saved!.map(sheetLine) })
+  const count = saved ? await withSaved(own, saved, sheetLine) : own
+  if (count) keepSheet({ ...count, from: 'report' })
+  return !!count
+}
+
+/** A sheet for a warehouse that nobody is counting; its count begins at once where lines go on in it. */
+async function beginSheet(warehouse: Warehouse): Promise<boolean> {
+  const left = await linesToTakeAlong(warehouse)
+  if (!left) return false
+  const { warehouseID, warehouseName } = warehouse
+  const { billNo } = left.length ? await startCount({ warehouseID, warehouseName }) : { billNo: '' }
+  keepSheet({
+    ...readSheet(),
+    ...warehouse,
+    ...{ from: 'functions', remark: '', billNo },
+    // Nothing moves there any more.
+    list: left.length ? withBooks(left, await listBooks(warehouseID)) : [],
+    ...{ counting: undefined, known: undefined, unanswered: undefined },
+  })
   return true
 }
 
@@ -78,19 +104,7 @@ export async function takeUpCount(
 export async function prepareSheet({ warehouseID, warehouseName, isOverOut, isOverInv }: Warehouse) {
   const warehouse = { warehouseID, warehouseName, isOverOut, isOverInv }
   const { isFreeze, billNo = '' } = await findOpenCount(warehouseID)
-  if (isFreeze !== 'Y') {
-    if (!(await mayReplace())) return false
-    const fresh = { from: 'functions', remark: '', billNo: '', list: [] } as const
-    keepSheet({
-      ...readSheet(),
-      ...warehouse,
-      ...fresh,
-      counting: undefined,
-      known: undefined,
-      unanswered: undefined,
-    })
-    return true
-  }
+  if (isFreeze !== 'Y') return beginSheet(warehouse)
 
   const question = { title: '提示', text: '当前库房正在盘点中...', closeOnOverlay: false }
   if (!billNo) {
@@ -98,9 +112,9 @@ export async function prepareSheet({ warehouseID, warehouseName, isOverOut, isOv
     return false
   }
   while (await confirm({ ...question, confirmText: '继续盘点' })) {
-    const load = () => fetchCount({ billNo, billType: 'PKD' }).then(({ detailList }) => detailList ?? [])
+    const load = () => fetchCount({ billNo, billType: 'PKD' })
     // After a failure, of which the request client has told, the user may try again.
-    const isTaken = await takeUpCount({ ...warehouse, billNo, remark: '' }, load).catch(() => undefined)
+    const isTaken = await takeUpCount({ ...warehouse, billNo }, load).catch(() => undefined)
     if (isTaken !== undefined) return isTaken
   }
   return false

@@ -1,11 +1,21 @@
 import { fetchCopyMenu, type SavedBill } from '@/api/bills'
-import { fetchSoldGoods } from '@/api/vehicleSales'
+import { fetchEntryGoods } from '@/api/classicGoods'
+import { fetchSoldGoods, type SoldGoods } from '@/api/vehicleSales'
 import { asSold } from '@/domain/bill/line'
-import type { ClassicLine } from '@/domain/classic/line'
+import { isSet, type CartEntry } from '@/domain/classic/cart'
+import { withGoods } from '@/domain/classic/line'
 import { entriesOf } from '@/domain/classic/saved'
 import { navigateTo } from '@/runtime/navigation'
 import type { BeforeCopy } from '@/use/bill'
 import { closeCopy, placeCopy } from './carts'
+
+/** What the customer was promised before is sold to him at today's price. */
+async function soldAgain(entry: CartEntry, { customerID, currentWarehouseID }: SoldGoods) {
+  if (isSet(entry) || entry.isLargess !== 'F') return entry
+  const { itemID } = entry
+  const query = { itemID, customerID, warehouseID: currentWarehouseID, billType: 'XSD' }
+  return withGoods(asSold(entry), await fetchEntryGoods(query))
+}
 
 /** Begins a sale from the user's own vehicle with the goods of a saved one. */
 export async function copySale(bill: SavedBill, first?: BeforeCopy) {
@@ -21,7 +31,8 @@ export async function copySale(bill: SavedBill, first?: BeforeCopy) {
   // In the order of the carts.
   const lists = [sold.salDetailList, sold.returnDetailList, sold.salChangeDetailList, sold.salBackDetailList]
   const [sales = [], ...others] = lists.map((rows) => entriesOf(rows ?? []))
-  if (!(await placeCopy(sale, [(sales as ClassicLine[]).map(asSold), ...others], first))) return
+  const priced = await Promise.all(sales.map((entry) => soldAgain(entry, sold)))
+  if (!(await placeCopy(sale, [priced, ...others], first))) return
 
   const cart = await navigateTo('/pages/functions/car/carExhibitionShop')
   cart.onClose(closeCopy)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { OrderDetail } from '@/api/visitOrders'
+import { changeCustomer, takeCustomer } from '@/components/bill/entry/changeCustomer'
 import type { BillLine } from '@/domain/bill/line'
 import { toast } from '@/platform/feedback'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
@@ -90,6 +91,20 @@ test.each([
   expect(stored()).toMatchObject({ discountAmt })
   expect(toast).toHaveBeenCalledTimes(discountAmt ? 0 : 1)
 })
+
+test.each(['keep', 'empty', 'no lines'] as const)(
+  "what one customer was let off isn't for another one (%s)",
+  async (how) => {
+    await copyOrder({ ...SAVED, discountAmt: '5', itemDetail: [SAVED.itemDetail![0]!] })
+    const bill = useOrderCart(84)
+    bill.load()
+    if (how === 'no lines') bill.setLines({ list: 'exchangeItemList' }, [])
+    const next = { id: '8', data: '好邻居' }
+    if (!takeCustomer(bill, next, false)) await changeCustomer(bill, next, how as 'keep')
+    expect(bill.cart.value).toMatchObject({ customerID: '8', discountAmt: 0 })
+    expect(toast).toHaveBeenCalledWith('原优惠金额已取消')
+  },
+)
 
 test('an owed order that is edited lies over the one that was begun for its customer', async () => {
   writeStored('orderMeetBackInfo', { 7: { customerID: 7, itemList: [line('begun')] } })

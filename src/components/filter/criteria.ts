@@ -9,13 +9,12 @@ import { quotedId } from '@/domain/quotedIds'
  * what is its own: `{ customer: customers(), shop: { ...customers('shopID'), placement: 'in' } }`.
  */
 
-/** With a number of days the list begins with those up to today, and "清除" brings them back. */
+/** Up to today. With a number of days the list begins with these, and "清除" brings them back. */
 export const dates = (days?: number, now = new Date()): Criterion => ({
   type: 'date-picker',
   placement: 'out',
   submitName: 'beginDate-endDate',
   submitText: '日期范围',
-  nextLimit: 1,
   ...(days !== undefined && {
     defaultDay: days,
     selected: [getAddDate(-days, now), getNowFormatDate(now)],
@@ -28,7 +27,6 @@ export const dates = (days?: number, now = new Date()): Criterion => ({
  */
 export const period = (days = 0, now = new Date()): Criterion => ({
   ...dates(days, now),
-  nextLimit: 0,
   submitText: '请选择',
   summaryText: '日期',
   title: '日期',

@@ -22,10 +22,10 @@ interface MaterialList {
   head(): RecyclingHead
 }
 
-/** What can be done with the materials of a bill. */
+/** What can be done with the materials of a bill. The same one may stand there twice: each is known by its place. */
 export function materialLines({ isRecycled, lines, set, head }: MaterialList) {
-  const change = (line: MaterialLine) =>
-    set(lines().map((each) => (each.materialID === line.materialID ? line : each)))
+  const change = (at: number, line: MaterialLine) =>
+    set(lines().map((each, place) => (place === at ? line : each)))
 
   return {
     change,
@@ -51,12 +51,13 @@ export function materialLines({ isRecycled, lines, set, head }: MaterialList) {
       return true
     },
 
-    remove({ materialID }: MaterialLine) {
-      set(lines().filter((line) => line.materialID !== materialID))
+    remove(at: number) {
+      set(lines().filter((_, place) => place !== at))
       toast('删除成功')
     },
 
-    async changeGoods(line: MaterialLine) {
+    async changeGoods(at: number) {
+      const line = lines()[at]!
       const goods = await askPage(
         '/pages/material/recyclingRecord/redemptionContent',
         {},
@@ -65,7 +66,7 @@ export function materialLines({ isRecycled, lines, set, head }: MaterialList) {
         },
         ['defaultParams', { data: line }],
       )
-      if (goods) change({ ...line, ...goods })
+      if (goods) change(at, { ...line, ...goods })
     },
   }
 }

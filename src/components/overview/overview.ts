@@ -13,7 +13,16 @@ import { periodsOf } from './period'
 
 /** The company's figures of a day, a month or a year. */
 export function useOverview() {
-  const periods = reactive(periodsOf(getNowFormatDate(new Date())))
+  let today = getNowFormatDate(new Date())
+  const periods = reactive(periodsOf(today))
+  /** A home stays open past midnight. What the user hasn't chosen himself is the new day. */
+  function followDay() {
+    const former = periodsOf(today)
+    today = getNowFormatDate(new Date())
+    periodsOf(today).forEach(({ value }, at) => {
+      if (periods[at]!.value === former[at]!.value) periods[at]!.value = value
+    })
+  }
   const index = ref(0)
   const period = computed(() => periods[index.value]!)
 
@@ -31,15 +40,21 @@ export function useOverview() {
     return added
   }
 
-  const load = () =>
+  const ask = () =>
     Promise.all(parts.map((each) => each.reload())).then((answered) => answered.some(Boolean))
+  function load() {
+    followDay()
+    return ask()
+  }
 
   /** The period whose figures are on the page; it comes back when another one gets no answer. */
   let shown = { at: 0, value: period.value.value }
-  async function choose(at: number, value = periods[at]!.value) {
+  async function choose(at: number, chosen?: string) {
+    followDay()
+    const value = chosen ?? periods[at]!.value
     index.value = at
     period.value.value = value
-    const isAnswered = await load()
+    const isAnswered = await ask()
     if (index.value !== at || period.value.value !== value) return
     const isNew = at !== shown.at || value !== shown.value
     if (isAnswered) {

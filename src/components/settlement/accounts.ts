@@ -46,7 +46,11 @@ export function useAccounts() {
       CASH,
       amount.value,
     )
-  const accounts = useLoaded(async () => (rows.value = inCash(await listOwnAccounts())), [])
+  const accounts = useLoaded(async () => {
+    const own = await listOwnAccounts()
+    // Money is on one of them: without any the answer is none.
+    return own.length ? (rows.value = inCash(own)) : undefined
+  }, undefined)
   /** Those that didn't come are asked for again with a tap. */
   const isThere = async () => rows.value.length > 0 || accounts.reload()
 

@@ -1,6 +1,6 @@
 import type { LineMaterial, WithMaterials } from '../lineMaterials'
 import { amountOf, priceDifference } from './prices'
-import { num, type Figure, type Prices, type UnitNames } from './units'
+import { num, UNITS, type Figure, type Prices, type UnitNames } from './units'
 
 /** What the goods queries answer for one goods: a line begins as a copy of it, and sends it back with the bill. */
 export interface Goods extends UnitNames, Prices {
@@ -84,6 +84,14 @@ export const withKeys = <L extends { keyValue?: string }>(lines: readonly L[], n
 export const numbered = (lines: readonly BillLine[]): BillLine[] =>
   lines.map((line, index) => (line.lineNum === index + 1 ? line : { ...line, lineNum: index + 1 }))
 
-/** What was redeemed before is sold when the bill is written again. */
-export const asSold = <L extends { isLargess?: unknown }>(line: L): L =>
-  line.isLargess === 'F' ? { ...line, isLargess: 'Z', isLargessFormat: '正常' } : line
+const OF_PROMISE = new Set<string>([
+  ...['cashBillId', 'cashBillNo', 'cashMaterialContext', 'unCashNum', 'priceRatio'],
+  ...UNITS.map(({ price }) => price),
+])
+/** What was promised before is sold when the bill is written again. It has no price until today's has been read. */
+export function asSold<L extends { isLargess?: unknown }>(line: L): L {
+  if (line.isLargess !== 'F') return line
+  const sold = Object.fromEntries(Object.entries(line).filter(([field]) => !OF_PROMISE.has(field))) as L
+  return { ...sold, isLargess: 'Z', isLargessFormat: '正常' }
+}
+export const hasNoPrice = (line: Prices) => UNITS.every(({ price }) => line[price] === undefined)

@@ -92,7 +92,7 @@ export function linesProblem(
   const found = lines.find(({ line }) => isEmptyLine(line))
   if (!found) return
   const { part, line } = found
-  const place = shownParts.includes(part) ? `${part.text}中` : ''
+  const place = shownParts.some(({ list }) => list === part.list) ? `${part.text}中` : ''
   const what = line.planID
     ? `促销商品"${line.planDesc}"`
     : line.materialID

@@ -10,6 +10,7 @@ test.each([
   ['JOD', 'D', true, 'orange', 'green'],
   ['FOD', 'D', false, undefined, 'green'],
   ['FX', 'E', true, 'green', 'green'],
+  ['SKD', 'E', false, undefined, 'grey'],
   ['XSD', '', false, undefined, undefined],
 ])('%s in status %s, with visit-sale orders %s', (type, status, hasPromotion, row, head) => {
   expect([rowColor(status, type, hasPromotion), headColor(status, type, hasPromotion)]).toEqual([row, head])

@@ -29,6 +29,7 @@ const HEADS: Table = {
   CHDD: ['ooggx-'],
   FYD: ['og-rx-'],
   DHD: ['ogrxx-'],
+  SKD: ['ogrxx-'],
   FX: ['ooo---', 'oooogx'],
   JOD: ['ooogx-', 'ooogxx'],
   FOD: ['oogg--', 'oogggx'],

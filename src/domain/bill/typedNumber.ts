@@ -12,6 +12,12 @@ export function checkSpecificKey(text: string | number, decimals: number): strin
   return rest.length ? `${digits}.${rest.join('').slice(0, decimals)}` : digits
 }
 
+/** The number that a typed text begins with, in the characters that may be typed: "-1." becomes one. */
+export const numberIn = (text: string) => /^-?\d*\.?\d*/.exec(text.replace(/[^-\d.]/g, ''))![0]
+
+/** Of a whole number only the digits are typed. */
+export const digitsIn = (text: string) => text.replace(/\..*/, '').replace(/\D/g, '')
+
 /** The same for money, which keeps all its digits and its sign. */
 export const cutAmount = (text: string, decimals: number): string =>
   text.replace(/^(-?)0+(?=\d)/, '$1').replace(new RegExp(`(\\.\\d{${decimals}}).*`), '$1')

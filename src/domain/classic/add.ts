@@ -56,11 +56,14 @@ const flavourLines = ({ line, flavours = {} }: Entry): ClassicLine[] =>
     flavorDesc,
   }))
 
-/** The lines that an entry adds to the cart. None is ever merged with one that is there. */
+/**
+ * The lines that an entry adds to the cart. None is ever merged with one that is there. Of a flavour the whole amount is
+ * rounded, not that of each unit.
+ */
 export const linesOf = (entry: Entry, { hasPrices, mayBeNothing }: ClassicKind): ClassicLine[] =>
   (entry.flavours ? flavourLines(entry) : [entry.line, giftLine(entry)])
     .filter((line) => qtySum(line) > 0 || (mayBeNothing && line === entry.line))
-    .map(hasPrices ? settledLine : valuedLine)
+    .map(hasPrices && !entry.flavours ? settledLine : valuedLine)
 
 /** What stands against adding a goods, in words. */
 export function entryProblem(

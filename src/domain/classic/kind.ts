@@ -61,6 +61,8 @@ export interface ClassicKind {
   stockPlace?: 'cart' | 'dates'
   /** Promotions are sold as sets, and goods handed over that a customer was promised. */
   hasSets?: boolean
+  /** Crates and other display materials go to the shop with its goods. */
+  hasMaterials?: boolean
   /** Goods can be entered by flavour, all flavours at once. */
   hasFlavourEntry?: boolean
   /** Goods can be put into the cart from their list, without being opened. */
@@ -107,8 +109,6 @@ export interface ClassicKind {
   /** The batch numbers of the goods are looked up, or one is entered for the line. */
   batch?: 'list' | 'entry'
   hasNoRemark?: boolean
-  /** The goods are only reported, and an entry can be taken back. */
-  isReport?: boolean
   /** A line in the cart is changed on a page of its own. */
   isEditedApart?: boolean
   /** The server knows a saved line by an id, which a copy of it doesn't have. */

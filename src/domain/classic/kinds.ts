@@ -61,7 +61,14 @@ const business = (common: Columns & { order: number }, ...tabs: Columns[]): Clas
 /** Goods that change hands in the shop. Those that come back say nothing about the stock. */
 const onTheSpot = (common: Columns & { order: number }, carts: readonly string[], back: Columns = {}) =>
   business(
-    { ...common, stocks: [VEHICLE_STOCK], history: 'taken', hasFixedPrices: true, takesGifts: true },
+    {
+      ...common,
+      stocks: [VEHICLE_STOCK],
+      history: 'taken',
+      hasFixedPrices: true,
+      takesGifts: true,
+      hasMaterials: true,
+    },
     { ...SALE, billType: 'XSD', cart: carts[0], priceRight: 'isUpdatePirce', gifts: 'isAllowGiveaway' },
     {
       ...RETURN,
@@ -95,6 +102,7 @@ export const CLASSIC_KINDS = {
       history: 'taken',
       hasFixedPrices: true,
       flavours: 'always',
+      hasMaterials: true,
     },
     { ...SALE, billType: 'XSY', priceRight: 'isUpdateSalOrderPrice', gifts: 'isSalOrderAllowGiveaway' },
     {
@@ -225,6 +233,7 @@ export const CLASSIC_KINDS = {
       cart: 'borrowList',
       cartLife: 'waits',
       countsLines: true,
+      hasMaterials: true,
       hasLineIds: true,
       flavours: 'always',
       hasFreeDate: true,
@@ -252,7 +261,7 @@ export const CLASSIC_KINDS = {
     { mayBeNothing: true },
   ),
   stockReport: business(
-    { order: 11, stocks: [], buttons: HANDING_BACK, hasNoRemark: true, isReport: true },
+    { order: 11, stocks: [], buttons: HANDING_BACK, hasNoRemark: true },
     { tab: 3, flavours: 'always', hasFreeDate: true },
   ),
 }

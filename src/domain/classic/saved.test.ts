@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
-import { cartProblem, counted, type CartEntry, type PromotionSet } from './cart'
+import { cartProblem, counted, isSet, type CartEntry, type PromotionSet } from './cart'
 import { CLASSIC_KINDS } from './kinds'
-import { settledLine, type ClassicLine } from './line'
+import { settledLine, withOffer, withPrice, type ClassicLine } from './line'
+import { withItsMaterials } from './materials'
 import { entriesOf } from './saved'
-import { recountedSets, setsOf } from './sets'
+import { setsOf } from './sets'
 
 const BEER = { itemID: '1', itemName: '啤酒', salUnitQty: 3, salUnitPrice: 2.335, midUnitQty: '' }
 
@@ -45,10 +46,34 @@ test('what was ordered may stay behind, what the driver adds may not be nothing'
   expect(problem(left, added)).toBe('第2行商品"啤酒"配送数量不能为0')
 })
 
-test('more sets bring more crates, but an order keeps those that were promised with it', () => {
-  const crate = { itemQty: 1, itemUnitName: 'sal', materialQty: 1, materialNum: 3 }
-  const set = setsOf({ planID: '9', planDesc: '', itemList: [{ ...BEER, materialDetail: [crate] }] }, 1)
-  const cratesIn = (entry: PromotionSet) =>
-    recountedSets(entry, 2, true).itemList[0]!.materialDetail![0]!.materialNum
-  expect([cratesIn(set), cratesIn({ ...set, isOldBill: true })]).toEqual([6, 3])
+const CRATES = { materialID: '201', itemQty: 1, itemUnitName: 'sal', materialQty: 1 }
+const cratesOf = (entry: CartEntry) =>
+  (isSet(entry) ? entry.itemList : [entry]).map(({ materialDetail }) => materialDetail![0]!.materialNum)
+
+test('crates follow the boxes, however these change; what was set by hand stays until then', () => {
+  const beer: ClassicLine = { ...BEER, salUnitQty: 4, materialDetail: [CRATES] }
+  const taken = withItsMaterials(beer) as ClassicLine
+  const byHand = { ...taken, materialDetail: [{ ...taken.materialDetail![0]!, materialNum: 1 }] }
+  const repriced = withPrice(byHand, 'salUnitPrice', 3)
+  const earlier = withOffer(repriced, { salUnitQty: 12, salUnitPrice: 75 })
+  expect([taken, withItsMaterials(repriced, byHand)].flatMap(cratesOf)).toEqual([4, 1])
+  expect(cratesOf(withItsMaterials(earlier, repriced))).toEqual([12])
+
+  const set = withItsMaterials(setsOf({ planID: '9', planDesc: '', itemList: [beer] }, 1))
+  expect(cratesOf(withItsMaterials(setsOf(set as PromotionSet, 3), set))).toEqual([12])
+})
+
+test('an order is delivered with the crates that were promised, or with those of what is handed over', () => {
+  const crates = { ...CRATES, materialNumRel: 6, materialNum: 1 }
+  const beer = { ...BEER, salUnitQty: 6, materialDetail: [crates] }
+  const plan = { isLargess: 'C', planID: '9', planDesc: '', groupCount: 3 }
+  const rows = [beer, { ...beer, consignSalUnitQty: 4 }, { ...plan, itemList: [{ ...beer, salUnitQty: 2 }] }]
+  const [whole, short, sets] = entriesOf(rows, { isDelivery: true }).map((entry) => withItsMaterials(entry))
+  expect([whole!, short!, sets!].flatMap(cratesOf)).toEqual([1, 4, 1])
+  const fewer = setsOf(sets as PromotionSet, 2)
+  const none = settledLine({ ...(whole as ClassicLine), consignSalUnitQty: 0 })
+  expect([withItsMaterials(fewer, sets), withItsMaterials(none, whole)].flatMap(cratesOf)).toEqual([4, 0])
+  // Nobody has ordered what the driver adds.
+  const added = { ...beer, salUnitQty: '', consignSalUnitQty: 5, isDelivery: true, materialDetail: [CRATES] }
+  expect(cratesOf(withItsMaterials(added))).toEqual([5])
 })

@@ -1,6 +1,5 @@
 import { member } from '@/domain/bill/plans'
 import { num, UNITS, type Figure } from '@/domain/bill/units'
-import { withMaterials } from '@/domain/lineMaterials'
 import { toFixedRe } from '@/domain/rounding'
 import type { PromotionSet } from './cart'
 import { withCounted, type ClassicLine } from './line'
@@ -48,16 +47,6 @@ export function setsOf(plan: OfferedPlan | PromotionSet, sets: number): Promotio
       isDelivery ? delivered(goods, sets, isOldBill ? ordered : sets) : member(goods, sets),
     ),
   }
-}
-
-/**
- * Another number of sets of an entry, with the materials that they bring. An order keeps those that were promised with
- * it.
- */
-export function recountedSets(entry: PromotionSet, sets: number, managesMaterials: boolean): PromotionSet {
-  const changed = setsOf(entry, sets)
-  if (!managesMaterials || entry.isOldBill) return changed
-  return { ...changed, itemList: changed.itemList.map((line) => withMaterials(line, 'older')) }
 }
 
 function unitsIn(goods: Partial<ClassicLine>) {

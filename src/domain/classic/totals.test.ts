@@ -78,6 +78,15 @@ test('each flavour is a line with its own quantities', () => {
   ])
 })
 
+test('of a flavour the whole amount is rounded, of other goods that of each unit', () => {
+  const line = { ...BEER, salUnitPrice: 10.004, invUnitPrice: 0.004 }
+  const quantities = { salUnitQty: 1, invUnitQty: 1 }
+  const amtOf = (entry: Partial<Entry>) => linesOf(enter(entry, line), SALE)[0]!.amt
+  expect([amtOf({ flavours: { a: quantities } }), amtOf({ line: { ...line, ...quantities } })]).toEqual([
+    10.01, 10,
+  ])
+})
+
 test.each([
   ['is too much together', { availableQty: 20 }, '库存不足'],
   ['has no price', { salUnitPrice: 0 }, '销售价格不允许为0'],

@@ -234,6 +234,11 @@ test.each<[string, Partial<Receipt>, string]>([
     { billType: 'PKD', head: { billRemark: '急' }, flags: on('billRemark') },
     '备注：急\n打印时间：2024-05-17 08:00:00\n整单备注：急',
   ],
+  [
+    'a goods of which nothing was found',
+    { billType: 'PKD', lines: [{ ...COLA, billQtyFormat: '' }] },
+    '\n数量：0',
+  ],
   ['who printed a summary', { billType: 'XSIHZ' }, '\n打印人：林晓峰\n'],
 ])('%s', (_, fields, expected) => {
   const lines = [{ ...COLA, salBarCode: '6901' }]

@@ -48,7 +48,8 @@ export function numbered(lines: readonly Fields[], flags: Fields): Fields[] {
   return lines.map((line, index) => ({
     ...line,
     number: index + 1,
-    qty: line[qty],
+    // A quantity in words is empty when there is none.
+    qty: line[qty] === '' ? 0 : line[qty],
     price: prices.map((price) => line[price] ?? '').join(''),
   }))
 }

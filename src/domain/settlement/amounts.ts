@@ -4,6 +4,13 @@ import { toFixedRe } from '@/domain/rounding'
 /** What is left of a bill after the discount. */
 export const netAmt = (total: number, discount: Figure) => toFixedRe(total - num(discount))
 
+/**
+ * What changes hands for goods, of which `net` is left after the discount, and for the deposits on display materials.
+ * Below 0 the company pays.
+ */
+export const withDeposits = (goods: number, net: number, deposits: number) =>
+  toFixedRe((goods < 0 ? -net : net) + deposits)
+
 /** What may be left off the end of an amount, and the step that remains. */
 export const TAILS = { 抹元: 10, 抹角: 1, 抹分: 0.1 } as const
 export type Tail = keyof typeof TAILS

@@ -149,6 +149,7 @@ test('who gets money back can leave all of it as an advance', () => {
 test.each([
   [100, 30, false, [30, 70]],
   [100, 120, false, [100, 0]],
+  [100.1234, 60, false, [60, 40.1234]],
   [100, '', false, [0, 100]],
   [0, 30, false, [0, 0]],
   [-50, -20, true, [-20, -30]],

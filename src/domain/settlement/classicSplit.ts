@@ -13,7 +13,8 @@ export function splitMoney(sum: number, typed: Figure, isPaidBack = false): [typ
   if (!sum) return [0, 0]
   if (Math.abs(amount) >= Math.abs(sum)) return [sum, 0]
   const taken = isPaidBack ? Math.min(0, amount) : Math.max(0, amount)
-  const rest = toFixedRe(sum - taken)
+  // The amount may have more decimals than money.
+  const rest = toFixedRe(sum - taken, 4)
   return [taken, isPaidBack ? rest : Math.max(0, rest)]
 }
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import {
+  advancesRead,
   amountsOf,
   amountTyped,
   billRemoved,
@@ -51,6 +52,20 @@ test('a bill that was paid meanwhile is not settled again', () => {
     [150, 0],
     [300, 300],
   ])
+})
+
+// What was to be taken from two brands, what they have by now, and what is taken then.
+test.each([
+  ['stays as it was divided', [10, 40], [100, 60], 50, [10, 40]],
+  ['is divided anew when a brand lacks its share', [10, 40], [100, 30], 50, [50, 0]],
+  ['that is used up is none', [10, 40], [0, 40], 0, []],
+])('an advance %s', (_, shares, left, amount, expected) => {
+  const rows = (amounts: number[]) =>
+    amounts.map((prePayAmt, financialBrandID) => ({ financialBrandID, prePayAmt }))
+  const form = { ...amountTyped(newCollection(true), 'prePayAmt', 50), advances: rows(shares) }
+  const open = left.map((customerPrePayAmt, financialBrandID) => ({ financialBrandID, customerPrePayAmt }))
+  const read = advancesRead(form, open)
+  expect([read.prePayAmt, read.advances.map(({ prePayAmt }) => prePayAmt)]).toEqual([amount, expected])
 })
 
 test('nobody gets money for what he paid in advance', () => {

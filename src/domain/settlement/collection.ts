@@ -165,8 +165,23 @@ export const amountTyped = (
 ): Collection =>
   checked({ ...collection, [field]: field === 'prePayAmt' ? Math.max(0, bounded(typed)) : bounded(typed) })
 
+const leftOf = ({ customerPrePayAmt }: AdvanceRow) => Math.max(0, num(customerPrePayAmt))
+
 /** The brands that the advance is taken from, each as far as it goes. */
 export function spreadAdvances(rows: readonly AdvanceRow[], amount: number): AdvanceRow[] {
-  const shares = spread(rows, amount, { cap: (row) => Math.max(0, num(row.customerPrePayAmt)) })
+  const shares = spread(rows, amount, { cap: leftOf })
   return rows.map((row, at) => ({ ...row, prePayAmt: shares[at]! }))
+}
+
+/**
+ * `rows`: what is left of the advances by now. One that is used up isn't taken any more; as long as each brand still has
+ * its share, it stays as the user divided it.
+ */
+export function advancesRead(collection: Collection, rows: readonly AdvanceRow[]): Collection {
+  const { prePayAmt, advances } = collection
+  if (!prePayAmt || prePayAmt > sumOf(rows, leftOf)) return { ...collection, prePayAmt: 0, advances: [] }
+  const shares = new Map(advances.map((row) => [row.financialBrandID, num(row.prePayAmt)]))
+  const kept = rows.map((row) => ({ ...row, prePayAmt: shares.get(row.financialBrandID) ?? 0 }))
+  const isWhole = sumOf(kept, (row) => Math.min(row.prePayAmt, leftOf(row))) === prePayAmt
+  return { ...collection, advances: isWhole ? kept : spreadAdvances(rows, prePayAmt) }
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { toFixedRe } from '@/domain/rounding'
-import { boundDiscount, discountRate, tailDiscount, type Tail } from './amounts'
+import { boundDiscount, discountRate, tailDiscount, withDeposits, type Tail } from './amounts'
 import { spread } from './spread'
 import {
   accountChosen,
@@ -29,6 +29,10 @@ test('a discount stays within the bill', () => {
   expect(boundDiscount('300', 250)).toBe(250)
   expect(boundDiscount('30', 250, 20)).toBe(20)
   expect([discountRate(200, 5), discountRate(0, 5), discountRate(200, '')]).toEqual(['2.5%', ' - ', ' - '])
+})
+
+test('with the deposits a customer pays more for goods, and gets less back', () => {
+  expect([withDeposits(450, 440, 120), withDeposits(-100, 95, 20)]).toEqual([560, -75])
 })
 
 test.each([

@@ -3,7 +3,7 @@ import { counted, isSet, type CartEntry, type CartSums } from '@/domain/classic/
 import type { ClassicKind } from '@/domain/classic/kind'
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { settledLine } from '@/domain/classic/line'
-import { withFirstMaterials } from '@/domain/lineMaterials'
+import { withItsMaterials } from '@/domain/classic/materials'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { onShow } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
@@ -24,11 +24,15 @@ const followers = new Map<string, () => void>()
 export const onCartChange = (keys: readonly string[], follow: () => void) =>
   keys.forEach((key) => followers.set(key, follow))
 
+/** A bill has several kinds of lines; in what is asked here they are alike. */
+const kindIn = (cart: string) =>
+  Object.values(CLASSIC_KINDS)
+    .flat()
+    .find((kind) => kind.cart === cart)
+
 /** A cart and what is noted beside it are kept equally long. */
 export function keepWithCart(cart: string, key: string, value: unknown) {
-  const life = Object.values(CLASSIC_KINDS)
-    .flat()
-    .find((kind) => kind.cart === cart)?.cartLife
+  const life = kindIn(cart)?.cartLife
   if (life) writeDraft(key, value, life)
   else writeStored(key, value)
   followers.get(cart)?.()
@@ -40,9 +44,15 @@ export function emptyCart(key: string) {
   removeStored(noteKey(key))
 }
 
+const hasMaterials = (key: string) => readPower().isMaterialManage === 'Y' && !!kindIn(key)?.hasMaterials
+
+/** The entries with a changed one in the place of the former, and with what its goods bring now. */
+const withChanged = (key: string, list: readonly CartEntry[], at: number, entry: CartEntry) =>
+  list.map((each, index) => (index !== at ? each : hasMaterials(key) ? withItsMaterials(entry, each) : entry))
+
 /** Puts a changed entry back into a cart that another page shows. */
 export const replaceInCart = (key: string, at: number, entry: CartEntry) =>
-  writeCart(key, { list: readCart(key).map((each, index) => (index === at ? entry : each)) })
+  writeCart(key, { list: withChanged(key, readCart(key), at, entry) })
 
 /** The bill has been saved. */
 export const removeCart = (key: string) => removeStored(key, noteKey(key))
@@ -75,44 +85,41 @@ export function useCart(key: string) {
   const list = shallowRef<readonly CartEntry[]>(readCart(key))
   // Other pages change it too.
   onShow(() => (list.value = readCart(key)))
+  function change(entries: readonly CartEntry[]) {
+    list.value = entries
+    writeCart(key, { list: entries })
+  }
   return {
     list,
-    change(entries: readonly CartEntry[]) {
-      list.value = entries
-      writeCart(key, { list: entries })
-    },
+    change,
+    replace: (at: number, entry: CartEntry) => change(withChanged(key, list.value, at, entry)),
   }
 }
-
-/** What the goods of an entry bring is worked out when it is first seen in the cart. */
-const withItsMaterials = (entry: CartEntry): CartEntry =>
-  isSet(entry)
-    ? { ...entry, itemList: entry.itemList.map((line) => withFirstMaterials(line, 'older')) }
-    : withFirstMaterials(entry, 'older')
 
 /** The same for the page that shows it, with all that it comes to. Not every cart is stored with all of it. */
 export function useCountedCart(
   key: string,
   { hasSums = true, hasSaleList = hasSums }: { hasSums?: boolean; hasSaleList?: boolean } = {},
 ) {
-  const cart = shallowRef(counted(readCart(key)))
+  const cart = shallowRef(counted([]))
   const store = () => {
     const { list, amt, saleList } = cart.value
     writeCart(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
   }
   function change(entries: readonly CartEntry[]) {
-    const managesMaterials = readPower().isMaterialManage === 'Y'
-    cart.value = counted(managesMaterials ? entries.map(withItsMaterials) : entries)
+    cart.value = counted(hasMaterials(key) ? entries.map((entry) => withItsMaterials(entry)) : entries)
     store()
   }
-  onShow(() => change(readCart(key)))
+  const load = () => change(readCart(key))
+  // A cart may be drawn only after its page was shown.
+  load()
+  onShow(load)
   return {
     cart,
     list: computed(() => cart.value.list),
     change,
     /** Puts a changed entry back; it is found by its place. */
-    replace: (at: number, entry: CartEntry) =>
-      change(cart.value.list.map((each, index) => (index === at ? entry : each))),
+    replace: (at: number, entry: CartEntry) => change(withChanged(key, cart.value.list, at, entry)),
     insert: (at: number, entry: CartEntry) =>
       change([...cart.value.list.slice(0, at), entry, ...cart.value.list.slice(at)]),
     remove: (isGone: (entry: CartEntry, at: number) => boolean) =>

@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { SaleTypeQuery } from '@/api/classicGoods'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import DatedStockSheet from '@/components/classic/DatedStockSheet.vue'
-import type { ClassicKind } from '@/domain/classic/kind'
+import { isPriceFixed, type ClassicKind } from '@/domain/classic/kind'
 import {
   noQuantities,
   settledLine,
@@ -131,17 +131,25 @@ export function useLineChoices(
     const { itemID, salUnitName, midUnitName, invUnitName } = line
     return { customerID, itemID, salUnitName, midUnitName, invUnitName }
   }
+  const isFixed = () => isPriceFixed(subject().line, subject().kind, readPower())
   async function choosePrices(isRead: 0 | 1) {
     const { kind, isInCart } = subject()
-    const query = { type: kind.tab, ...(isInCart && { isRead, order: kind.order }) }
+    const isViewOnly = isFixed() ? 'Y' : undefined
+    const query = { type: kind.tab, ...(isInCart && { isRead, order: kind.order }), isViewOnly }
     const chosen = await pickRow<OfferedLine>('price', query, goods())
     if (chosen) change(withOffer(subject().line, chosen), true)
   }
 
   const price = computed<LineChoice | undefined>(() => {
-    const { line, kind } = subject()
-    if (kind.priceLine !== 'grade' || line.isLargess !== 'Z') return
-    return { label: '价格等级', value: line.priceType, choose: () => choosePrices(0) }
+    const { line, kind, isInCart } = subject()
+    // In the cart its prices stand beside the quantities.
+    if (kind.priceLine !== 'grade' || line.isLargess !== 'Z' || (isInCart && isFixed())) return
+    return {
+      label: '价格等级',
+      value: line.priceType,
+      isFixed: isFixed(),
+      choose: () => choosePrices(0),
+    }
   })
 
   const history = computed<LineChoice | undefined>(() => {

@@ -2,6 +2,7 @@ import type { BillingSetting } from '@/api/saleEntry'
 import type { BillLine } from '@/domain/bill/line'
 import { linesOf, type BillPart } from '@/domain/bill/parts'
 import { isSameId } from '@/domain/values'
+import { toast } from '@/platform/feedback'
 import type { CustomerBill } from './customerBill'
 import { rereadLines } from './reread'
 
@@ -20,6 +21,14 @@ export const CHANGES: { text: string; change?: CustomerChange; needsPrices?: boo
   { text: '切换客户，清空商品', change: 'empty' },
   { text: '取消' },
 ]
+
+/** The bill's new customer. What its former one was to be let off isn't for him: it goes, and the user is told. */
+function nameOf({ id, data }: NewCustomer, { cart }: CustomerBill) {
+  const { customerID, discountAmt } = cart.value
+  const isCut = !isSameId(id, customerID) && !!Number(discountAmt)
+  if (isCut) toast('原优惠金额已取消')
+  return { customerID: id, customerName: data, ...(isCut && { discountAmt: 0 }) }
+}
 
 /** Goods that are owed are owed to one customer. */
 const withoutOwed = ({ rules }: CustomerBill) =>
@@ -43,11 +52,7 @@ export function takeCustomer(bill: CustomerBill, customer: NewCustomer, isVisit:
   const hasExtras = rules.extras?.some((part: Pick<BillPart, 'list'>) => linesOf(cart.value, part).length)
   if (isOther && (rules.parts.some(isBound(bill)) || hasExtras)) return false
   if (!isVisit && !cart.value.billNo && bill.isEmpty() && restoreDraft(customer.id)) return true
-  change({
-    customerID: customer.id,
-    customerName: customer.data,
-    ...(isOther && withoutOwed(bill)),
-  })
+  change({ ...nameOf(customer, bill), ...(isOther && withoutOwed(bill)) })
   return true
 }
 
@@ -58,24 +63,23 @@ export function takeDefaultCustomer(bill: CustomerBill, settings: readonly Billi
     takeCustomer(bill, { id: String(found.remark), data: found.remarkName ?? '' }, false)
 }
 
-const isRedeemed = ({ isLargess }: BillLine) => isLargess === 'F' || isLargess === 'T'
+const isPromised = ({ isLargess }: BillLine) => isLargess === 'F' || isLargess === 'T'
 
 /** Changes the customer of a bill with lines. A failed reading leaves everything as it was. */
 export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, how: CustomerChange) {
   const { rules, cart, change, contextOf, setLines } = bill
-  const next = { customerID: customer.id, customerName: customer.data }
-  if (how === 'empty') return bill.changeEmptied(next)
+  if (how === 'empty') return bill.changeEmptied(nameOf(customer, bill))
 
   const renewed: [BillPart, BillLine[]][] = []
   for (const part of rules.parts as readonly BillPart[]) {
-    const { hasAmount, comesBack } = rules.kindOf(part)
+    const { hasAmount } = rules.kindOf(part)
     if (!hasAmount) continue
-    // Promotion sets and redeemed goods belong to the former customer.
-    const lines = linesOf(cart.value, part).filter((line) => !line.planID && !(comesBack && isRedeemed(line)))
+    // Promotion sets and promised goods belong to the former customer.
+    const lines = linesOf(cart.value, part).filter((line) => !line.planID && !isPromised(line))
     const context = { ...contextOf(part), customerID: customer.id }
     const renew = how === 'reprice' && (await rereadLines(lines, context, rules.reread, rules.kindOf(part)))
     renewed.push([part, renew ? lines.flatMap((line) => renew(line, { withPrices: true }) ?? []) : lines])
   }
-  change({ ...next, ...withoutOwed(bill) })
+  change({ ...nameOf(customer, bill), ...withoutOwed(bill) })
   for (const [part, lines] of renewed) setLines(part, lines)
 }

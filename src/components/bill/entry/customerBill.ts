@@ -5,7 +5,7 @@ import type { LineKind } from '@/domain/bill/lineKind'
 import { countedLines, linesOf, type BillPart } from '@/domain/bill/parts'
 import type { Plan } from '@/domain/bill/plans'
 import { isSameId } from '@/domain/values'
-import { readStored, removeStored } from '@/platform/storage'
+import { flushStorage, readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { writeDraft } from '@/store/drafts'
 import type { BeforeCopy } from '@/use/bill'
@@ -19,6 +19,8 @@ export interface CustomerCart {
   billNo?: string
   /** and gives back what lay in its place before. Never sent. */
   former?: CustomerCart
+  /** A copy whose goods have yet to be read again: it can't be settled, and is never sent. */
+  isStale?: boolean
   /** A save that had no answer, in words; never sent. */
   unanswered?: string
   [field: string]: unknown
@@ -148,7 +150,7 @@ export async function mayReplace(
 export async function placeCopy(place: BillPlace, copy: CustomerCart, first?: BeforeCopy): Promise<boolean> {
   if (!(await mayReplace(place, copy, '复制'))) return false
   await first?.()
-  placeBill(place, copy)
+  placeBill(place, { ...copy, isStale: true })
   return true
 }
 
@@ -167,13 +169,39 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   const isOpen = () => !!mine && mine === desk.opening
   /** Whose bill the page shows again when one above it has closed. */
   let customerID: unknown
+  /** This page has taken up what was stored. */
+  let isTaken = false
   function leave() {
     desk.cart.value = {}
     desk.opening = undefined
   }
 
+  /**
+   * The open bill, as another window of the browser may have left it. One for somebody else in its place changes nothing
+   * here; one that was sent there is gone.
+   */
+  function stored(ofCustomer: unknown): C | undefined {
+    const there = recordOf(rules, ofCustomer)
+    const { billNo } = cart.value
+    const isSame = isSameId(there?.customerID, ofCustomer) && isSameId(there?.billNo, billNo)
+    if (!rules.record || isSame) return there as C | undefined
+    return billNo || there?.customerID || readDrafts(rules)[String(ofCustomer)] ? cart.value : undefined
+  }
+  /** Another window's bill gives way, and waits among the drafts. */
+  function makeRoom(ofCustomer: unknown) {
+    const there = rules.record ? readStored<CustomerCart>(rules.record) : undefined
+    const isOurs = [ofCustomer, cart.value.customerID].some((id) => isSameId(id, there?.customerID))
+    const begun = begunBill(there)
+    if (!isOurs && begun?.customerID && !isEmptyIn(rules, begun)) setDraft(rules, begun.customerID, begun)
+  }
+  /** A bill that ends leaves its place to what lay there before. */
+  function giveBack({ customerID, former } = cart.value) {
+    if (isSameId(recordOf(rules, customerID)?.customerID, customerID)) setRecord(rules, customerID, former)
+  }
+
   function store(next: C) {
     if (!isOpen()) return
+    makeRoom(next.customerID)
     const lists = parts.map((part) => [
       part.list,
       countedLines(linesOf(next, part), rules.isStockChecked(next, part), rules.kindOf(part)),
@@ -204,9 +232,9 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   function load(ofCustomer = customerID) {
     // What has no customer yet may lie nowhere else.
     if (isOpen() && !rules.record && !ofCustomer) return
+    const next = { ...blank, ...(isTaken && isOpen() ? stored(ofCustomer) : recordOf(rules, ofCustomer)) }
     if (!isOpen()) mine = desk.opening = {}
-    const stored = recordOf(rules, ofCustomer) as C | undefined
-    const next = { ...blank, ...stored }
+    isTaken = true
     store(keyed(rules.opened?.(next) ?? next))
   }
 
@@ -218,7 +246,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   function setLines(part: Pick<BillPart, 'list'>, lines: readonly { keyValue?: string }[]) {
     const next = { ...cart.value, [part.list]: withKeys(lines, Date.now()) }
     // With its first line another bill begins.
-    if (isEmpty() && !next.billNo) next.unanswered = undefined
+    if (isEmpty() && !next.billNo) next.unanswered = next.isStale = undefined
     store(next)
   }
 
@@ -232,6 +260,13 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     cart,
     change,
     load,
+    /** Another window has written bills of this kind: what stands here is as it was left there. */
+    takeOver() {
+      if (!isTaken || !isOpen()) return
+      const found = stored(customerID)
+      if (rules.record && found === cart.value && !found.billNo && !isEmpty()) setDraft(rules, customerID, found)
+      desk.cart.value = found ?? { ...blank }
+    },
     setLines,
     isEmpty: () => isEmpty(),
 
@@ -269,6 +304,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     restoreDraft(ofCustomer: string): boolean {
       const draft = readDrafts(rules)[ofCustomer]
       if (!draft) return false
+      makeRoom(ofCustomer)
       setRecord(rules, ofCustomer, draft)
       load(ofCustomer)
       return true
@@ -277,10 +313,10 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     /** On closing: a bill with lines becomes its customer's draft; an empty one leaves the draft alone. */
     keepDraft() {
       if (!isOpen()) return
-      const { billNo, customerID, former } = cart.value
+      const { billNo, customerID } = cart.value
       const isKept = customerID && (!rules.record || !isEmpty())
       // An edit that isn't saved never was.
-      if (billNo) setRecord(rules, customerID, former)
+      if (billNo) giveBack()
       else if (isKept) setDraft(rules, customerID, rules.kept?.(cart.value) ?? cart.value)
       leave()
     },
@@ -289,7 +325,9 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     finish() {
       if (!isOpen()) return
       forgetDraft()
-      setRecord(rules, cart.value.customerID, cart.value.former)
+      giveBack()
+      // At once: another window may show it, too.
+      void flushStorage()
       customerID = undefined
       leave()
     },

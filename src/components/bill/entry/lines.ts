@@ -1,10 +1,10 @@
 import type { BillLine } from '@/domain/bill/line'
 import { pricedLine } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
-import { isPlanLine } from '@/domain/bill/plans'
-import { num, UNITS, type Unit } from '@/domain/bill/units'
+import { isPlanLine, withPlanMaterials } from '@/domain/bill/plans'
+import type { Unit } from '@/domain/bill/units'
 import { debounce } from '@/domain/debounce'
-import { textOfAll, withMaterials, withoutRecyclings } from '@/domain/lineMaterials'
+import { recounted, textOfAll, withoutRecyclings } from '@/domain/lineMaterials'
 import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { openHistory } from '@/use/goodsHistory'
@@ -27,15 +27,23 @@ export interface EditedList {
   remove?(line: BillLine): void
 }
 
+/** A changed line with what its goods bring now; what was set by hand stays until there are more or fewer of them. */
+function withItsMaterials(line: BillLine, former: BillLine): BillLine {
+  if (!isPlanLine(line)) return recounted(line, former, 'bill')
+  return line.qty === former.qty ? line : withPlanMaterials(line)
+}
+
 /** What can be done with the goods lines of a bill; `list` tells of the one in view. */
 export function useLines(list: () => EditedList) {
   const { diffReferencePrice } = readPower()
   const isLine = (line: BillLine) => (each: BillLine) => each.keyValue === line.keyValue
 
   function change(line: BillLine) {
-    const { lines, set } = list()
+    const { kind, lines, set } = list()
     const changed = pricedLine(line, diffReferencePrice)
-    set(lines.map((each) => (isLine(line)(each) ? changed : each)))
+    const withMaterials = (former: BillLine) =>
+      kind.hasMaterials ? withItsMaterials(changed, former) : changed
+    set(lines.map((each) => (isLine(line)(each) ? withMaterials(each) : each)))
   }
 
   return {
@@ -66,9 +74,7 @@ export function useLines(list: () => EditedList) {
         at: { isLargess, causeID, unit },
         others: lines.filter((each) => !isLine(line)(each)),
       })
-      if (!changed) return
-      const isCounted = UNITS.some(({ qty }) => num(changed[qty]) !== num(line[qty]))
-      change(kind.hasMaterials && isCounted ? withMaterials(changed, 'bill') : changed)
+      if (changed) change(changed)
     },
 
     /** What comes along with a line. */

@@ -1,5 +1,6 @@
+import { watch } from 'vue'
 import type { LineContext } from '@/api/saleEntry'
-import { pricedLine, settledLine, type BillLine } from '@/domain/bill/line'
+import { hasNoPrice, pricedLine, settledLine, type BillLine } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { linesOf, type BillPart } from '@/domain/bill/parts'
 import { isPlanLine, type Plan, type PlanLine } from '@/domain/bill/plans'
@@ -9,6 +10,7 @@ import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { readStock } from '@/use/lineStock'
+import { useLoaded } from '@/use/loaded'
 import type { BillRules, CustomerBill } from './customerBill'
 
 const PRICES = UNITS.map(({ price }) => price)
@@ -74,24 +76,59 @@ export async function rereadLines(
 export const cutText = (lacks: string, discount: unknown) =>
   Number(discount) ? `${lacks}，原优惠金额已取消` : lacks
 
-/** A copied bill has the prices of the old one and the stock of today. One that is edited keeps every line. */
-export async function refreshCopy({ rules, cart, change, contextOf, setLines }: CustomerBill) {
+/**
+ * A copied bill has the prices of the old one and the stock of today; what had no price gets that of today. One that is
+ * edited keeps every line. A failed reading leaves everything as it was.
+ */
+export async function refreshCopy(bill: CustomerBill): Promise<void> {
+  const { rules, cart, change, contextOf, setLines } = bill
   const isEdit = !!cart.value.billNo
-  let isCut = false
-  for (const part of rules.parts) {
+  const readings = []
+  for (const part of rules.parts as readonly BillPart[]) {
     const lines = linesOf(cart.value, part)
     if (!lines.length) continue
     const context = contextOf(part)
     const renew = await rereadLines(lines, context, rules.reread, rules.kindOf(part))
-    if (contextOf(part).warehouseID !== context.warehouseID) continue
+    readings.push({ part, context, renew })
+  }
+  const isMoved = readings.some(({ part, context }) => contextOf(part).warehouseID !== context.warehouseID)
+  if (isMoved) return refreshCopy(bill)
+  let isCut = false
+  for (const { part, renew } of readings) {
     const before = linesOf(cart.value, part)
-    const renewed = before.flatMap((line) => renew(line) ?? (isEdit ? line : []))
+    const renewed = before.flatMap(
+      (line) => renew(line, { withPrices: hasNoPrice(line) }) ?? (isEdit ? line : []),
+    )
     isCut ||= renewed.length < before.length
     setLines(part, renewed)
   }
   if (!isCut) return
   toast(cutText('部分商品已不能销售，未复制', cart.value.discountAmt))
   if (cart.value.discountAmt) change({ discountAmt: 0 })
+}
+
+/**
+ * Brings a bill that is opened with saved lines up to date, and any copy that was left before that was done: until then
+ * it lacks materials and prices.
+ */
+export function useFreshCopy(bill: CustomerBill, isOpenedSo: boolean) {
+  const { cart, change } = bill
+  const copy = useLoaded(
+    async () => {
+      await refreshCopy(bill)
+      change({ isStale: undefined })
+      return true
+    },
+    false,
+    { start: 'manual' },
+  )
+  if (isOpenedSo || cart.value.isStale) void copy.reload()
+  // His draft may be one, who is chosen as the customer.
+  watch(
+    () => cart.value.isStale,
+    (isStale) => isStale && copy.reload(),
+  )
+  return copy
 }
 
 /**

@@ -32,11 +32,12 @@ test.each([
   expect(text(row).includes('红冲')).toBe(isStruck)
 })
 
-test('a payment of the day opens its bill with the rights of old bills', () => {
-  const bill = { billNo: 'SKD1', billType: 'SKD', payType: 'A' }
-  draw(() => h(ReportBill, { bill, kind: 'payment', menuID: '29', from: 'daily' }))
-    .querySelector('button')!
-    .click()
+test('a payment of the day names its accounts, and opens its bill with the rights of old bills', () => {
+  const bill = { billNo: 'SKD1', billType: 'SKD', payType: 'A', payAmt: 588, collectionInfo: '微信￥588' }
+  const row = draw(() => h(ReportBill, { bill, menuID: '29', from: 'daily' }))
+  expect(text(row)).toMatch(/微信￥588/)
+  expect(text(row)).not.toMatch(/实收/)
+  row.querySelector('button')!.click()
   expect(openBill).toHaveBeenCalledWith(
     bill,
     expect.objectContaining({ menuID: '29', preName: 'daily', isHistory: false }),

@@ -13,7 +13,7 @@ import { COST, type PriceRow } from '@/business/goodsFile/prices'
 import { num } from '@/domain/bill/units'
 import type { GoodsUnits } from '@/domain/goodsUnits'
 import type { UnitPrices } from '@/domain/unitPrices'
-import { showLoading, toast } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
@@ -22,7 +22,7 @@ import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
 import type { Photo } from '@/use/previewPhotos'
 import { useSend } from '@/use/send'
-import { uploadImg } from '@/use/upload'
+import { storeImg } from '@/use/upload'
 
 /** A goods as it is filled in: its picture may still be on the phone. */
 export type GoodsForm = Omit<OlderGoods, 'picUrl'> & { pictures: Photo[] }
@@ -217,24 +217,19 @@ export function useGoodsForm() {
     const problem = complaint()
     if (problem) return toast(problem)
     return send(async () => {
-      const closeLoading = showLoading('提交中...')
-      try {
-        const { pictures, ...file } = goods.value
-        const [picture = ''] = pictures
-        const body = {
-          ...given.value,
-          ...file,
-          ...{ itemWeight: num(file.itemWeight), visitAlert: num(file.visitAlert) },
-          picUrl: typeof picture === 'string' ? picture : await uploadImg(picture),
-          priceInfo: olderPriceInfo([...main.value, ...grades.value], file, given.value.id),
-          flavorInfo: flavours.value.length ? JSON.stringify(flavours.value) : '',
-        }
-        if (isEdit) return await updateOlderGoods(body)
-        const { id: _, ...copy } = body
-        return await record.save(() => addOlderGoods(copy))
-      } finally {
-        closeLoading()
+      const { pictures, ...file } = goods.value
+      const [picture = ''] = pictures
+      const body = {
+        ...given.value,
+        ...file,
+        ...{ itemWeight: num(file.itemWeight), visitAlert: num(file.visitAlert) },
+        picUrl: await storeImg(picture),
+        priceInfo: olderPriceInfo([...main.value, ...grades.value], file, given.value.id),
+        flavorInfo: flavours.value.length ? JSON.stringify(flavours.value) : '',
       }
+      if (isEdit) return updateOlderGoods(body)
+      const { id: _, ...copy } = body
+      return record.save(() => addOlderGoods(copy))
     })
   }
 

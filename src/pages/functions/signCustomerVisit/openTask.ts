@@ -3,11 +3,12 @@ import { isVisitRated } from '@/api/visitRating'
 import type { VisitedShop } from '@/api/visits'
 import { mayPickGoods } from '@/business/fee/goodsCart'
 import { noteLending } from '@/business/lending/begun'
+import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { navigateTo, type Query } from '@/runtime/navigation'
-import { fetchOverlay } from '@/runtime/overlay'
+import { openOverlay } from '@/runtime/overlay'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { readVisitNumber, vehicleFound } from '@/store/visit'
 import { toLinkUrl } from '@/use/menuRouter'
@@ -85,10 +86,7 @@ export async function collect(visited: Visited, route: string, onAccount: object
 
 const FEES = ['现金', '冲抵欠款', '货物冲抵']
 export async function payFee({ reload }: Visited, route: string) {
-  const chosen = await fetchOverlay<string>(() => import('@/components/ChoiceSheet.vue'), {
-    title: '费用',
-    choices: FEES,
-  })
+  const chosen = await openOverlay<string>(ChoiceSheet, { title: '费用', choices: FEES })
   if (!chosen) return
   if (chosen === '货物冲抵') return sellFromVehicle('/pages/functions/shoplist', mayPickGoods)
   const page = await navigateTo(route, { price: FEES.indexOf(chosen) }, { uploadPage: reload })

@@ -25,10 +25,7 @@ export function useCart() {
 
   async function read() {
     const isRead = await loaded.reload()
-    if (isRead) {
-      ticks.tick([])
-      typed.clear()
-    }
+    if (isRead) ticks.tick([])
     return isRead
   }
 
@@ -39,7 +36,9 @@ export function useCart() {
       () => false,
     )
   async function remove(ids: readonly number[]) {
-    if (ids.length && (await settles(shop.removeFromCart(ids)))) void read()
+    if (!ids.length || !(await settles(shop.removeFromCart(ids)))) return
+    ids.forEach((id) => typed.delete(id))
+    void read()
   }
 
   async function askRemoval(line: CartLine) {
@@ -51,6 +50,10 @@ export function useCart() {
 
   async function store(line: CartLine, quantity: number) {
     const isTaken = await settles(shop.changeQuantity(line.id, quantity))
+    if (isTaken)
+      loaded.value = lines.value.map((each) => (each.id === line.id ? { ...each, quantity } : each))
+    // The user may be typing again, here or in another line.
+    if (typed.get(line.id) === quantity) typed.delete(line.id)
     return (await read()) && isTaken
   }
 

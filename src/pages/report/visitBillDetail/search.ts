@@ -33,7 +33,7 @@ const listOf = (text: unknown) => (text ? String(text).split(',') : [])
 
 function criteriaFor({ range, days, person }: Start) {
   const criteria = {
-    range: { ...dates(days), ...(range && { selected: range }) },
+    range: { ...dates(days), nextLimit: 1, ...(range && { selected: range }) },
     customer: customers(),
     salesman: staff(),
     handle: staff('handleID', '经手人'),

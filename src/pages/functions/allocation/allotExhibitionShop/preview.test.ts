@@ -5,10 +5,7 @@ import { previewOf } from './preview'
 
 test('the list of a transfer tells quantities, prices and weight, but no secret costs', () => {
   const beer = { ...BEER, salUnitQty: 2, invUnitQty: 3, amt: 67.5, itemWeight: 10, salRetailPrice: 35.005 }
-  const cart = counted([
-    { ...beer, moneyType: 'A' },
-    { ...BEER, itemID: '2', midUnitQty: 1, amt: 15 },
-  ])
+  const cart = counted([beer, { ...BEER, itemID: '2', midUnitQty: 1, amt: 15, moneyType: 'A' }])
   const now = new Date(2026, 11, 24, 9, 5)
   const transfer = { outWarehouseName: '总仓', inWarehouseName: '车仓' }
   const { templateHeadData: head, templateDetailData: lines } = previewOf(transfer, cart, {
@@ -17,7 +14,7 @@ test('the list of a transfer tells quantities, prices and weight, but no secret 
   })
   expect(head).toMatchObject({ ...transfer, billDate: '2026-12-24 09:05:00', totalAmt: '**' })
   expect(lines[0]).toMatchObject({
-    totalAmt: '**',
+    totalAmt: 67.5,
     priceFormat: '30元/箱2.5元/瓶',
     billQtyFormat: '2箱3瓶',
     invQtyFormat: '27瓶',
@@ -28,6 +25,6 @@ test('the list of a transfer tells quantities, prices and weight, but no secret 
     billQtySumFormat: '2整1中3零',
     itemWeightSumFormat: '22.5KG',
   })
-  expect(lines[1]).toMatchObject({ totalAmt: 15, billQtyFormat: '1提' })
+  expect(lines[1]).toMatchObject({ totalAmt: '**', billQtyFormat: '1提' })
   expect(lines[1]).not.toHaveProperty('billQtySumFormat')
 })

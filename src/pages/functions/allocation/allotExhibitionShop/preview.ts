@@ -41,7 +41,7 @@ export function previewOf(
   { saleList, amt, qty }: Pick<CartSums, 'saleList' | 'amt' | 'qty'>,
   { now, maySeeCosts }: { now: Date; maySeeCosts: boolean },
 ) {
-  const isSeen = (line?: ClassicLine) => maySeeCosts || !line || !isCostLine(line)
+  const isSeen = (line: ClassicLine) => maySeeCosts || !isCostLine(line)
   const weights = saleList.map((line) => (line.itemWeight ? weightOf(line) : 0))
   const [large, middle, small] = qty
   const sums = {
@@ -57,7 +57,7 @@ export function previewOf(
       ...{ billStatus: null, billQty: 0, billQtyFormat: null, appPrintCount: null },
       ...{ billInvQty: 0, billSalQty: 0, billMedQty: 0, remark: null },
       ...transfer,
-      totalAmt: isSeen(saleList[0]) ? amt : '**',
+      totalAmt: saleList.every(isSeen) ? amt : '**',
     },
     templateDetailData: saleList.map((line, at) => ({
       ...line,

@@ -60,7 +60,7 @@ export function useTaking() {
     unit,
     check: problem,
     total: () => total.value,
-    lost: () => void renewBalances(),
+    readAnew: () => Promise.all([unit.reload(), renewBalances()]),
     page: '/pages/functions/collect/advanceDetails',
     send(fields) {
       const { id: handleID, userName: handleName } = readUser()!

@@ -5,6 +5,7 @@ import { useAccounts } from '@/components/settlement/accounts'
 import { splitAmount } from '@/components/settlement/splitAmount'
 import { num } from '@/domain/bill/units'
 import {
+  advancesRead,
   amountsOf,
   amountTyped,
   billRemoved,
@@ -81,18 +82,24 @@ export function useCollecting() {
     change(billsChosen(collection.value, bills))
   }
 
-  /** After a lost answer the bills may be paid: until they have been read anew, nothing goes again. */
+  /**
+   * After a lost answer or a refusal the bills may be paid and the advance used up: until they have been read anew,
+   * nothing goes again.
+   */
   const isUnclear = ref(false)
-  async function readBills() {
+  async function readAnew() {
     isUnclear.value = true
     const { id: settlementCustomerId, name: settlementCustomerName } = unit.unit!
-    const open = await listUnitDebts(
-      { settlementCustomerId, settlementCustomerName },
-      { page: 1, size: 9999 },
-    ).catch(() => undefined)
-    if (!open) return
+    const [open, ...areThere] = await Promise.all([
+      listUnitDebts({ settlementCustomerId, settlementCustomerName }, { page: 1, size: 9999 }).catch(
+        () => undefined,
+      ),
+      unit.reload(),
+      !collection.value.prePayAmt || brandBalances.reload(),
+    ])
+    if (!open || !areThere.every(Boolean) || unit.unit?.id !== settlementCustomerId) return
     isUnclear.value = false
-    const next = billsRead(collection.value, open)
+    const next = advancesRead(billsRead(collection.value, open), brandBalances.value)
     change(next, amountsOf(next).payAmt !== amounts.value.payAmt)
   }
 
@@ -105,7 +112,7 @@ export function useCollecting() {
     isOpen,
     isSpreading,
     isUnclear,
-    readBills,
+    readAnew,
     brands,
 
     turnTo(isMatched: boolean) {

@@ -26,7 +26,7 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
     if (!handler().handleID) return [isOwner() ? '请先选择经手人' : '经手人获取失败']
     if (!collection.bills.length) return ['请先匹配单据']
     if (collecting.isUnclear) {
-      void collecting.readBills()
+      void collecting.readAnew()
       return ['正在重新读取单据，请核对后再提交']
     }
     if (differences.difference)
@@ -45,7 +45,7 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
     check: () => undefined,
     total: () => collecting.amounts.totalAmt,
     page: '/pages/functions/collect/arrearsDetails',
-    lost: () => void collecting.readBills(),
+    readAnew: collecting.readAnew,
     send(fields) {
       const { collection, amounts, accounts } = collecting
       return saveUnitCollection({

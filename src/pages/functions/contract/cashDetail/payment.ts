@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, watch } from 'vue'
+import { computed, nextTick, ref } from 'vue'
 import type { Progress, RunningAgreement } from '@/api/agreements'
 import type { Envelope } from '@/common/request'
 import { num } from '@/domain/bill/units'
@@ -38,22 +38,23 @@ export function usePayment(
 ) {
   const { channel, close } = usePage()
   const about = computed(() => `第${periodOf(agreement())}期`)
-  const unanswered = useUnansweredIn('unansweredPeriods', () => agreement().id)
+  const note = useUnansweredIn('unansweredPeriods', () => agreement().id)
+  /** What was sent for the period that is due. */
+  const unanswered = computed({
+    get: () => (note.value?.startsWith(`${about.value}，`) ? note.value : undefined),
+    set: (sent) => (note.value = sent),
+  })
   /** An answer was lost: nobody knows yet which period is due. */
   const isUnclear = ref(false)
-  /** The user may still think of the period that he paid then. */
-  let isDoubtful = false
 
-  // What was sent for an earlier period has been paid since.
-  watch(
-    about,
-    (now) => {
-      if (!unanswered.value || unanswered.value.startsWith(now)) return
-      unanswered.value = undefined
-      isDoubtful = true
-    },
-    { immediate: true },
-  )
+  /** Another period is due than the one that had no answer: the user may still think of that one. */
+  const askForNext = async () =>
+    !note.value ||
+    !!unanswered.value ||
+    confirm({
+      title: '操作',
+      text: `上一次提交没有收到结果：${note.value}。确定要兑付${about.value}么？`,
+    })
 
   async function catchUp() {
     if (!(await reload())) return false
@@ -65,8 +66,7 @@ export function usePayment(
 
   const submission = useSubmit<unknown>({
     check: own.check,
-    ask: async () =>
-      !isDoubtful || !!unanswered.value || confirm({ title: '操作', text: `确定要兑付${about.value}么？` }),
+    ask: askForNext,
     describe: () => `${about.value}，${own.describe()}`,
     listedIn: '“兑付历史”',
     unanswered,
@@ -76,7 +76,7 @@ export function usePayment(
       return own.send({ id, billNo, ...(shopSalesBillNo && { shopSalesBillNo }) })
     },
     lost() {
-      isUnclear.value = isDoubtful = true
+      isUnclear.value = true
       channel.emit('updateBorrow')
       void catchUp()
     },

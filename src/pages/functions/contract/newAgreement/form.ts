@@ -12,7 +12,7 @@ import { askPage } from '@/use/askPage'
 import { useNewRecord } from '@/use/newRecord'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
-import { blankAgreement, complaintOf, toAgreement, withAgreement, type AgreementForm } from './terms'
+import { blankAgreement, complaintOf, toAgreement, turned, withAgreement, type AgreementForm } from './terms'
 
 const today = () => getNowFormatDate(new Date())
 const CONTRACT = '/pages/functions/contract/'
@@ -60,7 +60,9 @@ export function useAgreementForm() {
       { selectInfo: (goods: Partial<AgreementForm>) => goods },
       ['defaultParams', asked],
     )
-    if (answer) change({ ...answer, cashWay: '1' })
+    if (!answer) return
+    const { otherPeriod } = paysGoods(form.value) ? form.value : turned(form.value)
+    change({ ...answer, otherPeriod, cashWay: '1' })
   }
 
   /** Goods are chosen on a page of their own: until it has answered, the agreement pays money. */
@@ -68,6 +70,7 @@ export function useAgreementForm() {
     if (next.cashWay !== form.value.cashWay) {
       if (!form.value.agreementDateSum) return toast('请填写协议周期')
       if (paysGoods(next) && !next.assignWay) return void setUpGoods()
+      next = turned(form.value)
     }
     form.value = next
   }

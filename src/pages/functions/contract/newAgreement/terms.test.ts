@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest'
 import { monthsLater } from '@/business/agreement/terms'
-import { blankAgreement, cleanAmount, complaintOf, goodsSummary, toAgreement, withAgreement } from './terms'
+import {
+  blankAgreement,
+  cleanAmount,
+  complaintOf,
+  goodsSummary,
+  toAgreement,
+  turned,
+  withAgreement,
+} from './terms'
 
 const TODAY = '2026-12-24'
 const blank = blankAgreement({ customerID: '7', customerName: '聚友' }, TODAY)
@@ -43,6 +51,14 @@ test('an agreement over a range is read into the form, and its copy names the sa
   const saved = toAgreement(form, [])
   expect(saved).toMatchObject({ id: '91', detailList: [], brandIDList: ['801'], itemTypeIDList: ['80101'] })
   expect(saved).not.toHaveProperty('brand')
+})
+
+test('money and goods each keep their periods', () => {
+  const goods = { ...withAgreement(blank, RANGE, TODAY), toloMoney: 90 }
+  const money = { ...turned(goods), cashPeriod: '6', cashMoney: '10' }
+  expect(toAgreement(money, [])).toMatchObject({ cashWay: 0, cashPeriod: '6', toloMoney: 60 })
+  expect(toAgreement(turned(money), [])).toMatchObject({ cashWay: 1, cashPeriod: 3, toloMoney: 90 })
+  expect(turned(turned(money)).cashPeriod).toBe('6')
 })
 
 test.each([

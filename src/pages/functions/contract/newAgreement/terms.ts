@@ -18,6 +18,8 @@ export interface AgreementForm {
   /** "0" money, "1" goods. */
   cashWay: string
   cashPeriod: Figure
+  /** Of the way that isn't chosen: what the goods come to is a sum over theirs. */
+  otherPeriod?: Figure
   cashMoney: Figure
   startCashTime: string
   display: string
@@ -104,6 +106,14 @@ export function withAgreement(
   }
 }
 
+/** Pays money in place of goods, or the other way round. Each way keeps its periods. */
+export const turned = (form: AgreementForm): AgreementForm => ({
+  ...form,
+  cashWay: paysGoods(form) ? '0' : '1',
+  cashPeriod: form.otherPeriod ?? form.cashPeriod,
+  otherPeriod: form.cashPeriod,
+})
+
 /** What is taken of a typed amount. */
 export const cleanAmount = (text: string) => {
   const typed = text.replaceAll('-', '')
@@ -126,7 +136,7 @@ export function complaintOf(form: AgreementForm): string | undefined {
 
 /** As the server takes it, with the addresses of its photos. */
 export function toAgreement(form: AgreementForm, photos: readonly string[], shopSalesBillNo?: string) {
-  const { photos: _, brand, category, ...fields } = form
+  const { photos: _, otherPeriod: __, brand, category, ...fields } = form
   const { assignWay, cashMoney, cashPeriod } = form
   const isGoods = paysGoods(form)
   const isRange = num(assignWay) === 3

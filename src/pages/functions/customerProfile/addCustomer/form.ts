@@ -1,6 +1,7 @@
 import { customerFiles, fetchForbiddenCharacters } from '@/api/customerFile'
 import { toFile, useCustomerForm, type CustomerForm } from '@/business/customerFile/form'
 import { toast } from '@/platform/feedback'
+import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
@@ -45,7 +46,11 @@ export function useNewerForm() {
     empty: EMPTY,
     own: { settlementCustomerId: '', settlementCustomerName: '' },
     look: () => navigateTo(LIST),
-    event: 'updateSign',
+    tell() {
+      page.channel.emit('updateSign')
+      // The list may lie under another page, whose place the form has taken.
+      emitAppEvent('updateSign', { msg: '页面更新' })
+    },
   })
   const { customer } = form
   void form.open(mode, id)

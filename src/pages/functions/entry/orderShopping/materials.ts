@@ -21,9 +21,12 @@ export function useMaterials(bill: CompositeBill) {
       head: () => cart.value,
     })
 
+  const placeOf = (tab: MaterialTab, { keyValue }: MaterialLine) =>
+    (cart.value[tab.list] ?? []).findIndex((line) => line.keyValue === keyValue)
+
   return {
-    change: (tab: MaterialTab, line: MaterialLine) => listOf(tab).change(line),
-    changeGoods: (tab: MaterialTab, line: MaterialLine) => listOf(tab).changeGoods(line),
+    change: (tab: MaterialTab, line: MaterialLine) => listOf(tab).change(placeOf(tab, line), line),
+    changeGoods: (tab: MaterialTab, line: MaterialLine) => listOf(tab).changeGoods(placeOf(tab, line)),
     remove(tab: MaterialTab, { keyValue }: { keyValue?: string }) {
       removeLine(tab, keyValue)
       toast('删除成功')

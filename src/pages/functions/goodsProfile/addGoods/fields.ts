@@ -1,8 +1,7 @@
 import { computed } from 'vue'
 import IconInfo from '~icons/tabler/info-circle'
 import IconList from '~icons/tabler/list'
-import IconScan from '~icons/tabler/scan'
-import { scanInto } from '@/business/goodsFile/barCodeFields'
+import { barCodeField } from '@/business/goodsFile/barCodeFields'
 import type { RecordField } from '@/components/recordField'
 import type { Choice } from '@/domain/choice'
 import { cutNumber } from '@/domain/unitPrices'
@@ -25,7 +24,7 @@ const chooseBrand = (list: readonly Choice[]) =>
     selectDataList: [...list],
   })
 
-export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsFormState) {
+export function useFields({ goods, change, unitLeft, prices, isEdit, stored }: GoodsFormState) {
   const whole = readPower().isDoubleConversion === 'Y' ? 4 : 0
   const conversion = (text: string) => cutNumber(text, 6, whole)
 
@@ -57,18 +56,14 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
             queryForm: { unitType },
             selectDataList: text ? [{ value: text, text }] : [],
           })) ?? []
-        if (row) change({ [name]: row.text })
+        if (!row) return
+        change({ [name]: row.text })
+        unitLeft()
       },
     },
   })
-  const barCode = (name: 'invBarCode' | 'salBarCode' | 'midBarCode', label: string): Field => ({
-    name,
-    label,
-    kind: 'digits',
-    limit: 30,
-    placeholder: '请输入',
-    button: { text: `扫描${label}`, icon: IconScan, run: () => scanInto((code) => change({ [name]: code })) },
-  })
+  const barCode = (name: 'invBarCode' | 'salBarCode' | 'midBarCode', unitLabel: string): Field =>
+    barCodeField(name, unitLabel, (code) => change({ [name]: code }))
 
   const facts = computed((): Field[] => [
     { name: 'pictures', label: '商品图片', kind: 'photos', limit: 3 },
@@ -175,6 +170,7 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
               placeholder: '请输入',
               clean: conversion,
               unit: invUnitName,
+              left: prices.convert,
               locked: isEdit ? '' : undefined,
             },
           ]
@@ -188,13 +184,14 @@ export function useFields({ goods, change, unitLeft, isEdit, stored }: GoodsForm
               placeholder: '请输入',
               clean: conversion,
               unit: invUnitName,
+              left: prices.convert,
               locked: stored.value.midUnitName ? '' : undefined,
             },
           ]
         : []),
-      barCode('invBarCode', '小单位条码'),
-      barCode('salBarCode', '大单位条码'),
-      ...(midUnitName ? [barCode('midBarCode', '中单位条码')] : []),
+      barCode('invBarCode', '小单位'),
+      barCode('salBarCode', '大单位'),
+      ...(midUnitName ? [barCode('midBarCode', '中单位')] : []),
     ]
   })
   return { facts, units }

@@ -1,4 +1,4 @@
-import { computed, ref, watch } from 'vue'
+import { ref } from 'vue'
 import {
   addGoods,
   fetchFirstBrand,
@@ -7,9 +7,9 @@ import {
   updateGoods,
   type GoodsFile,
 } from '@/api/goodsFile'
-import { priceInfo, priceRows, type PriceRow } from '@/business/goodsFile/prices'
-import { convertedPrices } from '@/domain/unitPrices'
-import { showLoading, toast } from '@/platform/feedback'
+import { priceInfo, priceRows } from '@/business/goodsFile/prices'
+import { toast } from '@/platform/feedback'
+import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { openFreshList } from '@/use/freshList'
@@ -19,6 +19,7 @@ import type { Photo } from '@/use/previewPhotos'
 import { useRights } from '@/use/rights'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
+import { usePrices } from './prices'
 
 /** A goods as it is filled in: pictures may still be on the phone, and its labels are ticked one by one. */
 export type GoodsForm = Omit<GoodsFile, 'label' | 'imgUrlList'> & { label: string[]; pictures: Photo[] }
@@ -44,7 +45,7 @@ export function useGoodsForm() {
   const isEdit = mode === 'edit'
 
   const goods = ref<GoodsForm>(EMPTY)
-  const prices = ref<PriceRow[]>([])
+  const prices = usePrices(goods)
   /** What an edit may not take away, or change. */
   const stored = ref<Partial<GoodsFile>>({})
   const rights = useRights(6)
@@ -54,9 +55,11 @@ export function useGoodsForm() {
     name: () => `商品“${goods.value.itemName}”`,
     typed: () => {
       const pictures = goods.value.pictures.filter((picture) => typeof picture === 'string')
-      return { goods: { ...goods.value, pictures }, prices: prices.value }
+      return { goods: { ...goods.value, pictures }, prices: prices.rows.value, former: prices.former.value }
     },
     look: () => navigateTo(LIST),
+    // The list may lie under another page, whose place the form has taken.
+    tell: () => emitAppEvent('updateSign', { msg: '页面更新' }),
   })
 
   /** All that a save would overwrite: without one of the answers nothing can be sent. */
@@ -75,24 +78,12 @@ export function useGoodsForm() {
     } else if (brand)
       goods.value = { ...goods.value, itemBrandID: String(brand.value), itemBrandName: brand.text }
     if (kept) goods.value = kept.goods
-    prices.value = rows.map((row) => kept?.prices.find((each) => each.columnName === row.columnName) ?? row)
+    prices.open(
+      rows.map((row) => kept?.prices.find((each) => each.columnName === row.columnName) ?? row),
+      kept?.former,
+    )
     return true
   }, false)
-
-  /** The price of a unit follows as soon as it holds another number of smallest ones. */
-  const conversions = computed(() => {
-    const { conversion, midConversion } = goods.value
-    return { conversion: conversion ?? '', midConversion: midConversion ?? '' }
-  })
-  watch(conversions, (now, before) => {
-    if (!loaded.value) return
-    for (const [field, unit] of [
-      ['conversion', 'salUnitPrice'],
-      ['midConversion', 'midUnitPrice'],
-    ] as const)
-      if (now[field] && now[field] !== before[field])
-        prices.value = prices.value.map((row) => convertedPrices(row, unit, now))
-  })
 
   const change = (fields: Partial<GoodsForm>) => (goods.value = { ...goods.value, ...fields })
 
@@ -101,6 +92,7 @@ export function useGoodsForm() {
     const { salDefaultUnit, giftDefaultUnit, returnDefaultUnit, flavorInfoList } = goods.value
     const kept = (unit: string) => (unit === letter ? '' : unit)
     const code = letter === 'S' ? 'salItemCode' : 'midItemCode'
+    prices.drop(letter === 'S' ? 'salUnitPrice' : 'midUnitPrice')
     change({
       salDefaultUnit: kept(salDefaultUnit),
       giftDefaultUnit: kept(giftDefaultUnit),
@@ -114,6 +106,7 @@ export function useGoodsForm() {
     if (!salUnitName) dropUnit('S')
     if (!salUnitName || !invUnitName) change({ midUnitName: '' })
     if (!goods.value.midUnitName) dropUnit('M')
+    prices.convert()
   }
 
   function complaint(): string | undefined {
@@ -134,7 +127,6 @@ export function useGoodsForm() {
   return {
     goods,
     prices,
-    conversions,
     loaded,
     isEdit,
     stored,
@@ -152,15 +144,10 @@ export function useGoodsForm() {
           imgUrlList: await storePhotos(pictures),
           label: label.join(','),
           flavorInfo: JSON.stringify(file.flavorInfoList ?? []),
-          priceInfo: priceInfo(prices.value, file),
-          priceColumnList1: prices.value.map(({ typed: _, ...row }) => row),
+          priceInfo: priceInfo(prices.rows.value, file),
+          priceColumnList1: prices.rows.value.map(({ typed: _, ...row }) => row),
         }
-        const closeLoading = showLoading('加载中...')
-        try {
-          return await (isEdit ? updateGoods(body) : record.save(() => addGoods(body)))
-        } finally {
-          closeLoading()
-        }
+        return isEdit ? updateGoods(body) : record.save(() => addGoods(body))
       })
     },
   }

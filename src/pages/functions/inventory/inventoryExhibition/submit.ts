@@ -1,9 +1,10 @@
 import { computed } from 'vue'
 import type { BillId } from '@/api/bills'
-import { saveCount } from '@/api/stocktaking'
-import type { useOlderCount } from '@/business/stocktaking/olderCount'
+import { listBooks, saveCount } from '@/api/stocktaking'
+import { olderLine, type useOlderCount } from '@/business/stocktaking/olderCount'
+import { asksToGoOn, bookingText, leftOver, withOthers } from '@/business/stocktaking/saving'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
-import { sentCount } from '@/domain/stocktaking'
+import { sentCount, withBooks } from '@/domain/stocktaking'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower } from '@/store/session'
@@ -20,6 +21,33 @@ export function useOlderSubmit({ count, change, finish }: ReturnType<typeof useO
   const rights = askRights()
   let isPosted = false
 
+  /** What colleagues have saved of an edited count meanwhile would be replaced: it goes along. */
+  async function takeInOthers(): Promise<boolean> {
+    if (!count.value.isEdit) return true
+    const joined = await withOthers(count.value, olderLine)
+    if (!joined) return false
+    if (joined !== 'ended') {
+      change(joined)
+      return true
+    }
+    const left = await leftOver(count.value)
+    // The server says best why it takes none of them.
+    if (!left.length) return true
+    if (await asksToGoOn(count.value, left)) {
+      const rows = await listBooks(count.value.warehouseID ?? '')
+      const isNew = { type: undefined, isEdit: undefined, billNo: undefined }
+      change({ ...isNew, known: undefined, unanswered: undefined, list: withBooks(left, rows, true) })
+    }
+    return false
+  }
+
+  /** Nothing is booked without a word where goods would be lost. */
+  function mayBook() {
+    const { list } = count.value
+    const isSafe = readPower().unCheckItem !== 'B' && !list.some(({ isOutdated }) => isOutdated)
+    return isSafe || confirm({ title: '提示', text: bookingText(list), closeOnOverlay: false })
+  }
+
   return useSubmit<BillId>({
     check: () => (count.value.list.length ? undefined : '无数据，请先选择商品'),
     describe: () => `${count.value.warehouseName ?? ''}盘点${count.value.list.length}行`,
@@ -31,18 +59,17 @@ export function useOlderSubmit({ count, change, finish }: ReturnType<typeof useO
       if (readPower().isRecordInvCheck === 'Y') {
         const way = await openOverlay<string>(ChoiceSheet, { title: '操作', choices: [DRAFT, POST] })
         isPosted = way === POST
-        return !!way
+        if (!way || (isPosted && !(await mayBook()))) return false
+      } else {
+        isPosted = false
+        const text = '是否将已盘列表中的商品提交？'
+        const question = { title: '提交', text, confirmText: '提交', closeOnOverlay: false }
+        if (!(await confirm(question))) return false
       }
-      isPosted = false
-      return confirm({
-        title: '提交',
-        text: '是否将已盘列表中的商品提交？',
-        confirmText: '提交',
-        closeOnOverlay: false,
-      })
+      return takeInOthers().catch(() => false)
     },
     send() {
-      const { list, unanswered: _, ...head } = count.value
+      const { list, unanswered: _, known: __, ...head } = count.value
       const isEdit = head.type === 2 && !!head.isEdit
       return saveCount({ ...head, ...sentCount(list) }, { isPosted, isEdit })
     },

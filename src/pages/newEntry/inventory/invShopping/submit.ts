@@ -1,29 +1,47 @@
 import { computed } from 'vue'
 import type { BillId } from '@/api/bills'
 import { giveUpCount, saveCount } from '@/api/stocktaking'
+import { bookingText, withOthers } from '@/business/stocktaking/saving'
 import type { useSheet } from '@/business/stocktaking/sheet'
+import { prepareSheet, sheetLine } from '@/business/stocktaking/start'
 import NoteDialog from '@/components/bill/NoteDialog.vue'
 import { sentCount } from '@/domain/stocktaking'
+import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
-import { readPower } from '@/store/session'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSend } from '@/use/send'
 import { useSubmit } from '@/use/submit'
 
 const PRINT = '9'
-/** What becomes of goods that nobody has counted. */
-const UNCOUNTED: Partial<Record<string, string>> = { B: '盘空', C: '未盘' }
 
 /** Saves the count on screen, completes it, or gives it up. */
-export function useCountSubmit({ sheet, change, finish }: ReturnType<typeof useSheet>, menuID: number) {
+export function useCountSubmit(
+  { sheet, change, reread, finish }: ReturnType<typeof useSheet>,
+  menuID: number,
+) {
   const { channel } = usePage()
   const rights = askRights(menuID)
   let isPosted = false
   let isNew = false
+
+  /** What colleagues have saved meanwhile would be replaced: it goes along. */
+  async function takeInOthers(): Promise<boolean> {
+    const count = await withOthers(sheet.value, sheetLine).catch(() => undefined)
+    if (!count) return false
+    if (count !== 'ended') {
+      change(count)
+      return true
+    }
+    const { warehouseID = '', ...warehouse } = sheet.value
+    await prepareSheet({ ...warehouse, warehouseID }).catch(() => false)
+    reread()
+    if (!sheet.value.list?.length) toast('盘点已经结束')
+    return false
+  }
 
   const submission = useSubmit<BillId>({
     check: () => (sheet.value.list?.length ? undefined : '请添加商品'),
@@ -40,7 +58,7 @@ export function useCountSubmit({ sheet, change, finish }: ReturnType<typeof useS
       })
       if (remark === undefined) return false
       change({ remark })
-      return true
+      return takeInOthers()
     },
     send() {
       const { list = [], counting: _, known: __, unanswered: ___, billType = 'PKD', ...head } = sheet.value
@@ -69,7 +87,7 @@ export function useCountSubmit({ sheet, change, finish }: ReturnType<typeof useS
       return submission.submit()
     },
     async complete() {
-      const text = `未加载商品默认${UNCOUNTED[String(readPower().unCheckItem)] ?? '盘平'}`
+      const text = bookingText(sheet.value.list ?? [])
       if (!(await confirm({ title: '提示', text, closeOnOverlay: false }))) return
       isPosted = true
       await submission.submit()

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest'
+import { shop } from '@/business/mall/shop'
+import { useCart } from './cart'
+
+vi.mock('@/business/mall/shop', () => ({ shop: { listCart: vi.fn(), changeQuantity: vi.fn() } }))
+
+test('what is being typed stays while another line is stored', async () => {
+  const quantities = [2, 2]
+  vi.mocked(shop.listCart).mockImplementation(
+    async () => quantities.map((quantity, id) => ({ id, quantity })) as never,
+  )
+  vi.mocked(shop.changeQuantity).mockImplementation(
+    async (id, quantity) => void (quantities[id] = quantity) as never,
+  )
+  const cart = useCart()
+  await cart.read()
+  const line = (at: number) => cart.lines.value[at]!
+  cart.type(line(0), 5)
+  cart.fieldLeft(line(0))
+  cart.type(line(1), 10)
+  await vi.waitFor(() => expect(line(0).quantity).toBe(5))
+  expect([0, 1].map((at) => cart.quantityOf(line(at)))).toEqual([5, 10])
+
+  // What the shop refuses is forgotten.
+  vi.mocked(shop.changeQuantity).mockRejectedValueOnce(new Error('sold out'))
+  cart.fieldLeft(line(1))
+  await vi.waitFor(() => expect(cart.quantityOf(line(1))).toBe(2))
+})
