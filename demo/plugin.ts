@@ -88,7 +88,7 @@ const toRealServer = (target: string): ProxyOptions => ({
 
 export interface DemoApi {
   /** Puts a new company in the place of the one so far. */
-  startAnew: () => Promise<void>
+  startAnew: () => Promise<DemoServer>
 }
 
 /**
@@ -114,9 +114,9 @@ export function demoCompany(): Plugin<DemoApi> {
       loaded = module
       return server
     }
-    api.startAnew = async () => {
+    api.startAnew = () => {
       server = undefined
-      await ready()
+      return ready()
     }
 
     vite.middlewares.use(async (request, response, next) => {

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
+import { ACCOUNT } from './route.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -23,4 +24,17 @@ test('a user is at one shop at a time, near it, and leaves it once', async () =>
   expect((await signIn(other!)).message).toContain('请先签退')
   const signOut = async () => (await call(`${VISITS}signOutMobile.html`, { billNo: data.vehicleNo })).code
   expect([await signOut(), await signOut()]).toEqual([0, 'B0001'])
+})
+
+test('display materials are no task where the enterprise has none', async () => {
+  const call = await phoneOf(server, 'sales')
+  const { settings } = server.company
+  const tasks = async (isMaterialManage: string) => {
+    Object.assign(settings, { isMaterialManage })
+    const rights: { menuID: number; isSelected: string }[] = (await call(`${ACCOUNT}getVisitMenuAuth.html`))
+      .data
+    return rights.filter(({ isSelected }) => isSelected === 'Y').map(({ menuID }) => menuID)
+  }
+  const [all, some] = [await tasks('Y'), await tasks('N')]
+  expect(all.filter((id) => !some.includes(id))).toEqual([77, 78])
 })

@@ -3,6 +3,7 @@ import { OUTBOUND } from '@/business/warehouseBill/kinds'
 import { sentRows, waitingRows } from '@/business/warehouseBill/rows'
 import { movedPlan, type MovedPlan } from '@/domain/bill/movedLine'
 import { isBestseller } from './company/goods.ts'
+import { postBills } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -132,4 +133,49 @@ test('an order of the past can be taken back, and signed for again', async () =>
   await boss(`${ORDERS}updateBatchRevocationSign`, { billNos })
   expect(book.billWith(order.billNo)!.billStatus).toBe('D')
   expect(await boss(`${STOCK}mobileBatchSignIn`, { billNos, isPayAmt: '1' })).toMatchObject({ code: 0 })
+})
+
+test('a transfer is warned of once it is booked, and is found by who wrote it for somebody else', async () => {
+  const { company } = server
+  const goods = company.goods.find(isBestseller)!
+  const [out, into] = company.warehouses.filter(({ warehouseType }) => warehouseType === 'A')
+  const houses = { outWarehouseID: out!.warehouseID, inWarehouseID: into!.warehouseID }
+  const { data } = await keeper('/Account/invWarehouseMobile/addInvMoveForMobile.html', {
+    ...{ ...houses, salesmanID: '1002' },
+    itemList: JSON.stringify([{ itemID: goods.itemID, salUnitQty: 1, salUnitPrice1: 50 }]),
+  })
+  const warning = async () => (await keeper('mobileInvMoveHead/isRepetitionWarehouse', houses)).data
+  expect(await warning()).not.toContain(data.billNo)
+  await boss('/Account/invWarehouseMobile/updateRecord.html', { ...data, ...houses })
+  expect(await warning()).toContain(data.billNo)
+
+  const asked = { billType: 'DBD', beginDate: company.today, billNoNew: data.billNo }
+  company.settings.isOnlyOneselfBill = 'Y'
+  const found = await keeper('customervisit/selectHeadOrderReport.html', asked)
+  company.settings.isOnlyOneselfBill = 'N'
+  expect(found.data).toHaveLength(1)
+})
+
+test('what a company hides is told neither by lists nor by refusals, nor on paper', async () => {
+  const { company } = server
+  const [house] = company.warehouses
+  const goods = company.goods.find((each) => company.stock.lotsOf(house!.warehouseID, each).length > 1)!
+  const line = { goods, isLargess: 'Z', salUnitQty: 1, midUnitQty: 0, invUnitQty: 0, totalAmt: 50 }
+  const post = (salUnitQty: number) =>
+    postBills(company, [
+      {
+        ...{ billType: 'DBD', date: company.today, userID: '1002', lines: [{ ...line, salUnitQty }] },
+        ...{ outWarehouseID: house!.warehouseID, inWarehouseID: company.warehouses[1]!.warehouseID },
+      },
+    ])
+  const hidden = { isEnableProductDate: 'N', isAllowShowVehicleInv: 'N', isShowMoveTotalAmt: 'N' }
+  const shown = { ...company.settings }
+  Object.assign(company.settings, hidden)
+  const qty = company.stock.qtyOf(house!.warehouseID, goods)
+  expect(company.stock.lotsOf(house!.warehouseID, goods)).toEqual([{ productionDate: '', qty }])
+  expect(() => post(99_999)).toThrow(new RegExp(`^库存不足：${goods.itemName}$`))
+  const { billNo } = post(1)[0]!
+  const paper = await boss('print/selectInvMovePrintHeadObj.html', { billNo })
+  expect(paper.data.totalAmt).toBe('**')
+  Object.assign(company.settings, shown)
 })

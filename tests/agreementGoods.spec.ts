@@ -8,7 +8,8 @@ test.beforeEach(() => test.slow())
 
 const told = (page: Page, text: string | RegExp) => expect(page.getByRole('status')).toHaveText(text)
 const cards = (page: Page) => page.getByRole('article').filter({ visible: true })
-const field = (page: Page, name: string) => page.getByLabel(name, { exact: true }).last()
+const field = (page: Page, name: string) =>
+  page.getByLabel(name, { exact: true }).filter({ visible: true }).last()
 
 async function openAgreements(page: Page, shop: string) {
   await openPage(page, 'pages/functions/signList?order=9')

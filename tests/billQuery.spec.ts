@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { button, inTown, settle, startBill, WATER } from './bill.ts'
+import { button, inTown, settle, SHOP, startBill, WATER } from './bill.ts'
 import { expect, openPage, test, type Company } from './company.ts'
 
 test.use(inTown)
@@ -71,7 +71,7 @@ test('the owner finds a bill by customer or number, strikes it, and the list say
   company,
 }) => {
   test.slow()
-  const { saleNo } = await lastSale(company)
+  const saleNo = await company.control<string>({ debt: 40, customerName: SHOP })
   await company.signIn(page, 'boss')
   await openPage(page, HISTORY)
   await tab(page, '销售类').tap()
@@ -83,17 +83,17 @@ test('the owner finds a bill by customer or number, strikes it, and the list say
   await button(page, '确定').tap()
   await expect(page.getByText('单据：1条')).toBeVisible()
   const card = page.getByRole('button', { name: saleNo })
-  const shop = /^1(\S+)/.exec(await card.innerText())![1]!
+  await expect(card).toContainText(SHOP)
 
   await panel.tap()
   await button(page, '清除').tap()
   await panel.tap()
   await button(page, '客户名称').tap()
-  await page.getByPlaceholder('请输入搜索内容').fill(shop)
+  await page.getByPlaceholder('请输入搜索内容').fill(SHOP)
   await button(page, '搜索').tap()
-  await page.getByRole('checkbox', { name: shop }).tap()
+  await page.getByRole('checkbox', { name: SHOP }).tap()
   await button(page, '确定').tap()
-  await expect(page.getByText(`客户名称：${shop}`)).toBeVisible()
+  await expect(page.getByText(`客户名称：${SHOP}`)).toBeVisible()
   await expect(card).toContainText('已审核')
 
   await card.tap()

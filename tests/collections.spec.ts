@@ -215,6 +215,7 @@ test('after a lost answer the list shows what was paid, and the user is asked be
   await agree(page, '提交结果未知')
   await button(page, '提交').tap()
   await agree(page, '上一次提交没有收到结果', '取消')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.goBack()
   await expect(open).toContainText('待结算金额 60')
 })

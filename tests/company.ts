@@ -2,6 +2,7 @@ import { expect, test as base, type Page } from '@playwright/test'
 import { preview, type Plugin, type PreviewServer } from 'vite'
 import type { Fault } from '../demo/control.ts'
 import type { DemoApi } from '../demo/plugin.ts'
+import type { DemoServer } from '../demo/server.ts'
 import { ahead, setClock } from './clock.ts'
 
 export { expect }
@@ -32,15 +33,14 @@ type Order =
   | { collected: number[]; customerName: string }
 
 export class Company {
-  constructor(readonly url: string) {}
+  constructor(
+    readonly url: string,
+    private readonly server: DemoServer,
+  ) {}
 
   async control<T = unknown>(order: Order): Promise<T> {
-    const response = await fetch(new URL('/demo/control', this.url), {
-      method: 'POST',
-      headers: { 'content-type': 'application/json' },
-      body: JSON.stringify(order),
-    })
-    const { code, message, data } = await response.json()
+    const request = { method: 'POST', path: '/demo/control', body: JSON.stringify(order) }
+    const { code, message, data } = JSON.parse(String((await this.server.answer(request)).body))
     if (code !== 0) throw new Error(message)
     return data
   }
@@ -99,8 +99,7 @@ export const test = base.extend<{ company: Company }, Options & { server: Previe
   ],
   async company({ server }, use) {
     const demo: DemoApi = server.config.plugins.find(({ name }) => name === 'demo-company')!.api
-    await demo.startAnew()
-    await use(new Company(server.resolvedUrls!.local[0]!))
+    await use(new Company(server.resolvedUrls!.local[0]!, await demo.startAnew()))
   },
   baseURL: ({ company }, use) => use(company.url),
 })

@@ -100,6 +100,8 @@ test('a purchase is paid from two accounts and partly later, and not sent again 
   await button(page, /^提交$/).tap()
   await expect(page.getByText('提交结果未知')).toBeVisible()
   await button(page, '确定').tap()
+  // As long as the box is there, the back key belongs to it.
+  await expect(page.getByRole('dialog')).toHaveCount(0)
   await page.goBack()
 
   await button(page, '提交').tap()

@@ -40,11 +40,14 @@ async function count(page: Page, name: string, step: '增加' | '减少') {
   return row
 }
 
+/** Older than all goods that the books know. */
+const oldYear = () => String(new Date().getFullYear() - 2)
+
 /** What the keeper does to find the same goods of a date that nobody knew. */
 async function addOldBox(page: Page, row: Locator) {
   await row.getByRole('button', { name: '追加' }).tap()
   await button(page, /生产日期/).tap()
-  await button(page, '2024').tap()
+  await button(page, oldYear()).tap()
   await button(page, '确认').tap()
   await button(page, '追加箱数量').tap()
   await button(page, '2').tap()
@@ -69,7 +72,7 @@ test('a count outlives a killed app, and the books follow it', async ({ page, co
   await addOldBox(page, await count(page, WATER, '减少'))
   await button(page, '选好了').tap()
   await expect(rows(page)).toHaveCount(3)
-  await expect(rows(page).nth(2)).toContainText('2024-')
+  await expect(rows(page).nth(2)).toContainText(`${oldYear()}-`)
   await expect(rows(page).nth(2)).toContainText('盘盈:2箱')
   await rows(page).first().getByRole('heading').tap()
   await boxes(rows(page).first(), '增加').tap()
@@ -97,7 +100,7 @@ test('a count outlives a killed app, and the books follow it', async ({ page, co
   await button(phone, '开始盘点').tap()
   await expect(rows(phone).first()).toBeVisible()
   await find(phone, WATER)
-  await expect(rows(phone).filter({ hasText: '2024-' })).toContainText('账面数:2箱')
+  await expect(rows(phone).filter({ hasText: `${oldYear()}-` })).toContainText('账面数:2箱')
 })
 
 test('two phones count one warehouse: no line is lost, not even when one of them ends the count', async ({
@@ -282,6 +285,7 @@ test('an older count that waited tells which books have moved, and corrections a
   await button(phone, '提交').tap()
   await button(phone, '提交草稿').tap()
   await expect(phone.getByText('提交成功')).toBeVisible()
+  await expect(phone.getByRole('heading', { name: '商品展示' })).toBeHidden()
 
   await editVan(phone, '商品展示')
   await rows(phone).tap()
@@ -289,11 +293,12 @@ test('an older count that waited tells which books have moved, and corrections a
   await button(phone, '确定').tap()
   await expect(rows(phone)).toContainText('盘亏')
   await button(phone, '返回').tap()
-  await agree(phone, '是否保留单据', '保留')
+  await button(phone, '保留').tap()
   await button(phone, '操作').tap()
   await button(phone, '编辑').tap()
   await agree(phone, '是否在这张盘点单中继续', '继续')
-  await expect(rows(phone)).toContainText('盘亏')
+  await expect(phone.getByRole('heading', { name: '商品展示' })).toBeVisible()
+  await expect(rows(phone).last()).toContainText('盘亏')
 })
 
 test('a whole warehouse is counted at once, and a correction shows at once', async ({ page, company }) => {

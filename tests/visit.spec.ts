@@ -218,11 +218,14 @@ test('who is too far away, or nowhere, reads why he cannot sign in', async ({ co
 test('lost answers to signing in and out end in one visit that is closed once', async ({ page, company }) => {
   await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')
-  await openShop(page)
+  const shop = page.getByRole('article').filter({ hasText: OTHER_SHOP })
+  await expect(shop).toContainText('天前拜访')
+  await openShop(page, OTHER_SHOP)
   await company.control({ path: 'signSubmitMobile', isLost: true })
   await signIn(page)
   await company.control({ path: 'signOutMobile', isLost: true })
   await signOut(page, '确定要签退吗？')
+  await expect(shop).toContainText('今天已拜访')
   await expect(button(page, '拜访中')).toBeHidden()
 })
 

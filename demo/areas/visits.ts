@@ -18,6 +18,8 @@ const VISITS = '/Account/signMobile/'
 
 /** What can be done on a visit, under the menu "拜访". */
 const VISIT_MENU = 24
+/** To place display materials, and to take them back. */
+const MATERIAL_TASKS = [77, 78]
 const TASKS = [68, 69, 83, 70, 71, 72, 73, 93, 74, 75, 76, 77, 78, 79, 80, 81, 82]
 
 function openVisit({ company, user }: UserCall) {
@@ -85,11 +87,11 @@ export default {
     company.openVisits.end(user, body.billNo),
   ),
   [`${BUSINESS}mobile/selectCustomerDetailByID.html`]: signedIn(card),
-  [`${ACCOUNT}getVisitMenuAuth.html`]: signedIn(() =>
+  [`${ACCOUNT}getVisitMenuAuth.html`]: signedIn(({ company: { settings } }) =>
     TASKS.map((menuID) => ({
       menuID,
       parentMenuID: VISIT_MENU,
-      isSelected: 'Y',
+      isSelected: settings.isMaterialManage === 'Y' || !MATERIAL_TASKS.includes(menuID) ? 'Y' : 'N',
     })),
   ),
 

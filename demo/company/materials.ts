@@ -339,7 +339,7 @@ export class Materials {
     }
   }
 
-  /** Nobody gives back what he doesn't hold; what has come back in part can't be struck. */
+  /** Nobody gives back what he doesn't hold, and no asset stands in two shops. */
   check(customerID: string, lines: readonly MaterialLine[], isRecycled: boolean) {
     if (!isRecycled) return this.checkCodes(lines)
     for (const id of new Set(lines.map(({ materialID }) => materialID))) {

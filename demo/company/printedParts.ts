@@ -57,8 +57,10 @@ function sectionOf(company: Company, bill: Bill) {
 }
 
 /** The parts of a composite bill, and the display materials that were written with it. */
-const partsOf = ({ materials }: Company, bill: Bill) =>
-  standing([...(bill.bills ?? []), ...materials.writtenWith(bill)])
+const partsOf = ({ materials }: Company, bill: Bill) => [
+  ...standing(bill.bills ?? []),
+  ...materials.writtenWith(bill),
+]
 
 /** A composite bill: its head, then its parts. */
 export function printedComposite(company: Company, bill: Bill) {

@@ -1,5 +1,4 @@
 import dayjs from 'dayjs'
-import { toFixedRe } from '../../src/domain/rounding.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { billsMatching } from './billsMatching.ts'
@@ -209,12 +208,3 @@ export function uncountedLines(
     }),
   )
 }
-
-/** The value of what was found too much, less that of what is missing. */
-export const worthOf = (company: Company, bill: Bill) =>
-  toFixedRe(
-    bill.lines.reduce(
-      (total, line) => total + resultOf(company, bill, line).difference * line.goods.invUnitPrice,
-      0,
-    ),
-  )

@@ -116,8 +116,6 @@ export const searchPage =
   (query: GoodsQuery, { page, size }: Paging) =>
     search<R>(path, { ...query, current: page, size }, firstPageBusy({ page, size }))
 
-export const listGoods = searchPage<Goods>('sale/selectItemListAPP')
-
 /** The category that holds promotions in place of goods; below it stand the plans. */
 const PROMOTIONS = 'CX'
 /** What can be sold to a customer: goods, or the promotions of one plan or of all. */

@@ -70,6 +70,15 @@ test.each<[string, ChooserSheet, string[], unknown[]]>([
       ['toClose', undefined],
     ],
   ],
+  [
+    'of radios one is always chosen',
+    { isRadio: true, selectDataList: rows.slice(1) },
+    ['福源', '关闭'],
+    [
+      ['toConfirm', ['8']],
+      ['toClose', undefined],
+    ],
+  ],
 ])('%s', async (_, options, taps, events) => {
   const chooser = await open({ tableData: rows, ...options })
   for (const text of taps) await chooser.tap(text)

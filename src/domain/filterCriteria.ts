@@ -38,6 +38,8 @@ export interface ChooserSheet extends ChooserOptions {
   selectDataList?: Choice[]
   /** The rows, when no path is given. */
   tableData?: Choice[]
+  /** One of them is always chosen: a tap takes none away, and closing changes nothing. */
+  isRadio?: boolean
   /** The page's own name for what is being chosen. */
   tag?: string
   /** In the search field, which is there with a path and `showSearch`. */
@@ -93,9 +95,12 @@ export interface Criterion extends ChooserOptions {
   /** What a chosen row adds to `selected` and to `word`. */
   selectFormat?(row: Choice): string | number
   selectFormatText?(row: Choice): string
-  pickerList?: DatePreset[]
-  /** Which of them is chosen; 6 for any other range. */
-  pickerCurrent?: number | string
+  /** The date shortcuts on a day. The first one with the chosen dates names them. */
+  presets?(now: Date): DatePreset[]
+  /** What all other dates are called. */
+  otherDates?: string
+  /** The dates that it begins with are called so, whatever they are. */
+  isNameless?: boolean
   /** Months that the calendar reaches back and forward. */
   limit?: number | string
   nextLimit?: number | string
@@ -120,7 +125,6 @@ export interface FilterEntry extends Criterion {
 }
 
 export const MORE = 'more'
-const OTHER_RANGE = 6
 const SHORTCUTS: DateShortcut[] = ['今天', '昨天', '近7天', '本月', '上月', '近30天']
 
 export const datePresets = (now: Date): DatePreset[] =>
@@ -131,17 +135,13 @@ export const datePresets = (now: Date): DatePreset[] =>
 
 export const rangeOf = ({ selected }: Criterion): DateRange => (Array.isArray(selected) ? selected : ['', ''])
 
-/** Which preset a range is; undefined for no range. */
-function shortcutIndex([begin, end]: DateRange, presets: readonly DatePreset[] = []) {
-  if (!begin && !end) return undefined
-  const at = presets.findIndex(({ beginDate, endDate }) => beginDate === begin && endDate === end)
-  return at < 0 ? OTHER_RANGE : at
-}
-
-/** What the bar shows of a range: the preset's name, "日期" for any other, the label for none. */
-export function rangeLabel({ pickerCurrent, pickerList = [], submitText }: FilterEntry) {
-  if (pickerCurrent === undefined || pickerCurrent === '') return submitText
-  return pickerList[Number(pickerCurrent)]?.text ?? '日期'
+/** What the bar shows of a range: the name of its shortcut on that day, or the label for none. */
+export function rangeLabel(entry: FilterEntry, now: Date) {
+  const { presets = datePresets, otherDates = '日期', isNameless, submitText } = entry
+  const [begin, end] = rangeOf(entry)
+  if (!begin && !end) return submitText
+  const shortcut = presets(now).find(({ beginDate, endDate }) => beginDate === begin && endDate === end)
+  return (!isNameless && shortcut?.text) || otherDates
 }
 
 /** Categories with the chosen kinds of each: "饮料(果汁,茶饮料),乳品". */
@@ -158,7 +158,7 @@ function groupedText(rows: readonly Choice[]) {
 
 export function takeRange(entry: FilterEntry, range: DateRange) {
   entry.selected = range
-  entry.pickerCurrent = shortcutIndex(range, entry.pickerList)
+  entry.isNameless = false
 }
 
 /** Changes nothing when a row can't be written into the request. */

@@ -61,7 +61,13 @@ test.each([
 })
 
 const crates = (fields: Partial<Recycling> = {}): Recycling => ({
-  ...{ customerID: '9', customerName: '旧店', convertType: 'ConvertType_C', totalAmt: 60 },
+  ...{
+    customerID: '9',
+    customerName: '旧店',
+    billDate: '2026-12-20',
+    convertType: 'ConvertType_C',
+    totalAmt: 60,
+  },
   materialDetail: [{ materialName: '周转箱', invUnitQty: 3, invUnitName: '个' }],
   ...fields,
 })
@@ -108,7 +114,7 @@ test('packaging stays with its goods; the rest is placed and taken back for the 
   expect(sent.materialPutList).toMatchObject([
     { queryType: 'B', warehouseID: '3', invQty: 12, totalAmt: 240, payList: [{ payAmt: 240 }] },
   ])
-  const his = { customerID: '7', customerName: '新店', warehouseID: '4', billType: 'WLHS' }
+  const his = { ...parties, warehouseID: '4', billType: 'WLHS' }
   expect(sent.materialRecoveryList).toMatchObject([
     { ...his, queryType: 'A' },
     { ...his, queryType: 'B', lineNumber: 1 },

@@ -286,12 +286,12 @@ export function dividedMaterials<L extends WithMaterials & { lineNum?: number }>
   { from, into }: { from: House; into: House },
 ) {
   const used = ({ materialDetail }: L) => (materialDetail ?? []).filter(isUsed)
-  const { customerID, customerName } = parties
+  const { customerID, customerName, billDate } = parties
   const { warehouseID, warehouseName } = into
-  // The bill may have changed its customer or warehouse since the record was written.
-  const place = { customerID, customerName, warehouseID, warehouseName }
+  // The record may have been written on another day, for another customer or warehouse.
+  const ofBill = { customerID, customerName, warehouseID, warehouseName, billDate }
   const recyclings = ({ recoveryInfoList }: WithMaterials) =>
-    (recoveryInfoList ?? []).map((record) => ({ ...record, ...place }))
+    (recoveryInfoList ?? []).map((record) => ({ ...record, ...ofBill }))
   const sent = (record: Recycling, fields: object): Recycling => ({
     ...record,
     ...{ billType: 'WLHS', ...fields },

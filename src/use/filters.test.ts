@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { takeRange, takeRows, type Criterion } from '@/domain/filterCriteria'
+import { rangeLabel, takeRange, takeRows, type Criterion } from '@/domain/filterCriteria'
 import { quotedId } from '@/domain/quotedIds'
 import { useFilters } from './filters'
 
@@ -51,12 +51,12 @@ test('what is chosen counts once it applies', () => {
   })
   expect(filter.summary).toBe('日期：2024-12-30 至 2025-01-02；客户：阿明超市,福源食杂店；清欠状态：全部')
   expect(filter.count).toBe(1)
-  expect(criteria.range.pickerCurrent).toBe(6)
+  expect(rangeLabel(criteria.range, new Date())).toBe('日期')
 
   filter.reset()
   filter.apply()
   expect(filter.summary).toBe('日期：2024-12-27 至 2025-01-03')
-  expect(criteria.range.pickerCurrent).toBe(2)
+  expect(rangeLabel(criteria.range, new Date())).toBe('近7天')
 })
 
 test('"清除" brings back what the page began with', () => {

@@ -10,10 +10,7 @@ import { activeCount, filterSummary } from '@/domain/filterSummary'
 export function useFilters<Key extends string>(map: Record<Key, Criterion>) {
   const criteria = reactive(
     Object.fromEntries(
-      Object.entries<Criterion>(map).map(([key, criterion]) => [
-        key,
-        completeCriterion(criterion, key, new Date()),
-      ]),
+      Object.entries<Criterion>(map).map(([key, criterion]) => [key, completeCriterion(criterion, key)]),
     ),
   ) as Record<Key, FilterEntry>
   const entries = () => Object.values<FilterEntry>(criteria)

@@ -15,6 +15,7 @@ export interface OwnCount {
   /** What the server had of it when the phone began with it; never sent. */
   known?: { remark: string; lines: Counts }
 }
+
 /**
  * Hours of work lie here: its user finds them again, even after somebody else has used the phone. A trial account leaves
  * none behind.
@@ -27,9 +28,10 @@ type LineOf = (line: SavedCountLine) => CountLine
 const MOST = 3
 /** Both have counted the same goods, and not alike: whose lines hold? */
 function prefersSaved(disputed: ReturnType<typeof mergedCounts>['disputed']) {
-  const told = disputed
-    .slice(0, MOST)
-    .map(({ own, saved }) => `${own.itemName}：已保存${saved.realQtyFormat}，本机${own.realQtyFormat}`)
+  const told = disputed.slice(0, MOST).map(({ own, saved }) => {
+    const name = [own.itemName, own.productionDate].filter(Boolean).join(' ')
+    return `${name}：已保存${saved.realQtyFormat}，本机${own.realQtyFormat}`
+  })
   const more = disputed.length > MOST ? [`等${disputed.length}行`] : []
   const text = [...told, ...more, '与已保存的盘点不同，使用哪一份？'].join('\n')
   const [confirmText, cancelText] = ['已保存的', '本机的']

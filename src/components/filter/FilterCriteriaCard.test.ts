@@ -1,11 +1,14 @@
-import { createApp, nextTick } from 'vue'
-import { expect, test } from 'vitest'
+import { createApp, h, nextTick, ref } from 'vue'
+import { expect, test, vi } from 'vitest'
+import type { DateRange } from '@/domain/dates'
 import { chosenRows, takeRows } from '@/domain/filterCriteria'
 import { makeChannel } from '@/runtime/channel'
 import { pageKey } from '@/runtime/page'
 import { OpenPage } from '@/runtime/stack'
 import { useFilters } from '@/use/filters'
+import { period } from './criteria'
 import FilterCriteriaCard from './FilterCriteriaCard.vue'
+import PeriodTabs from './PeriodTabs.vue'
 
 test('"清除" in the panel applies at once', async () => {
   const root = document.createElement('div')
@@ -46,4 +49,27 @@ test('the bar names the status that is in force, and its label for all of them',
   takeRows(filter.criteria.isEnabled, [options[0]!])
   await nextTick()
   expect(shown()).toEqual(['状态', false])
+})
+
+test('after midnight the day that was today is yesterday, and "今天" asks for the new one', async () => {
+  vi.useFakeTimers({ now: new Date(2026, 4, 20, 23, 59) })
+  const page = new OpenPage({ route: 'pages/finance/paymentSettlement' }, {}, PeriodTabs, makeChannel().page)
+  const range = ref<DateRange>(['2026-05-20', '2026-05-20'])
+  const filter = useFilters({ date: period() })
+  const Lists = () => [
+    h(FilterCriteriaCard, { filter }),
+    h(PeriodTabs, { modelValue: range.value, 'onUpdate:modelValue': (next) => (range.value = next) }),
+  ]
+  const root = document.createElement('div')
+  const app = createApp(Lists).provide(pageKey, page)
+  app.mount(root)
+  const named = () =>
+    [...root.querySelectorAll('.active, [aria-pressed=true]')].map((each) => each.textContent)
+  expect(named()).toEqual(['今天', '今天'])
+  await vi.advanceTimersByTimeAsync(120_000)
+  expect(named()).toEqual(['昨天', '昨天'])
+  root.querySelector<HTMLElement>('[aria-pressed]')!.click()
+  expect(range.value).toEqual(['2026-05-21', '2026-05-21'])
+  app.unmount()
+  vi.useRealTimers()
 })

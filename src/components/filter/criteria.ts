@@ -30,7 +30,8 @@ export const period = (days = 0, now = new Date()): Criterion => ({
   submitText: '请选择',
   summaryText: '日期',
   title: '日期',
-  pickerList: [...datePresets(now).reverse(), { text: '范围', beginDate: 'other', endDate: 'other' }],
+  presets: (today) => datePresets(today).reverse(),
+  otherDates: '范围',
   isKept: true,
 })
 

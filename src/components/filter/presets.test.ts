@@ -50,5 +50,5 @@ test.each<[string, string, Criterion, object]>([
     { options: [{ text: '全部' }, { text: '已打印' }, { text: '未打印' }] },
   ],
 ])('%s', (_, key, criterion, expected) => {
-  expect(completeCriterion(criterion, key, new Date())).toMatchObject(expected)
+  expect(completeCriterion(criterion, key)).toMatchObject(expected)
 })

@@ -1,10 +1,8 @@
 import { SOURCES } from '@/api/filterSources'
 import {
-  datePresets,
   initialOf,
   MORE,
   rangeOf,
-  takeRange,
   takeRows,
   takeTicks,
   type ChooserOptions,
@@ -109,7 +107,7 @@ function presetOf({ type, commonName }: Criterion, prop: string): Criterion | un
 const isChooser = ({ type }: Criterion) => !!type?.includes('select')
 
 /** A page's criterion with everything that it leaves to the catalogue. */
-export function completeCriterion(criterion: Criterion, key: string, now: Date): FilterEntry {
+export function completeCriterion(criterion: Criterion, key: string): FilterEntry {
   const prop = criterion.prop ?? key
   const preset = presetOf(criterion, prop)
   const entry: FilterEntry = {
@@ -129,11 +127,8 @@ export function completeCriterion(criterion: Criterion, key: string, now: Date):
 
   if (entry.type === 'date-picker') {
     entry.submitText ||= '请选择'
-    entry.pickerList ??= datePresets(now)
     entry.limit ??= '36'
-    // Only the text "0" marks the first shortcut from the start.
-    entry.pickerCurrent ||= undefined
-    if (entry.pickerCurrent === undefined) takeRange(entry, rangeOf(entry))
+    entry.selected = rangeOf(entry)
   }
   if (entry.type === 'single-check') {
     entry.submitText = ''

@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, shallowRef } from 'vue'
 import {
   queryCapital,
   queryCustomerAccount,
@@ -11,20 +11,26 @@ import { navigateTo } from '@/runtime/navigation'
 import { useLoaded } from '@/use/loaded'
 import { periodsOf } from './period'
 
+/** What the user looks at. Homes stay open past midnight: he sees today until he has picked another day. */
+interface Choice {
+  /** Of the period. */
+  index: number
+  today: string
+  /** The values that he has picked, by period. */
+  picked: Record<number, string | undefined>
+}
+
 /** The company's figures of a day, a month or a year. */
 export function useOverview() {
-  let today = getNowFormatDate(new Date())
-  const periods = reactive(periodsOf(today))
-  /** A home stays open past midnight. What the user hasn't chosen himself is the new day. */
-  function followDay() {
-    const former = periodsOf(today)
-    today = getNowFormatDate(new Date())
-    periodsOf(today).forEach(({ value }, at) => {
-      if (periods[at]!.value === former[at]!.value) periods[at]!.value = value
-    })
-  }
-  const index = ref(0)
-  const period = computed(() => periods[index.value]!)
+  const choice = shallowRef<Choice>({ index: 0, today: getNowFormatDate(new Date()), picked: {} })
+  const periods = computed(() =>
+    periodsOf(choice.value.today).map((period, at) => ({
+      ...period,
+      value: choice.value.picked[at] ?? period.value,
+    })),
+  )
+  const index = computed(() => choice.value.index)
+  const period = computed(() => periods.value[index.value]!)
 
   const newPart = <T>(query: (asked: PeriodQuery) => Promise<T>) =>
     useLoaded<T | undefined>(
@@ -40,30 +46,29 @@ export function useOverview() {
     return added
   }
 
-  const ask = () =>
-    Promise.all(parts.map((each) => each.reload())).then((answered) => answered.some(Boolean))
-  function load() {
-    followDay()
-    return ask()
-  }
-
-  /** The period whose figures are on the page; it comes back when another one gets no answer. */
-  let shown = { at: 0, value: period.value.value }
-  async function choose(at: number, chosen?: string) {
-    followDay()
-    const value = chosen ?? periods[at]!.value
-    index.value = at
-    period.value.value = value
-    const isAnswered = await ask()
-    if (index.value !== at || period.value.value !== value) return
-    const isNew = at !== shown.at || value !== shown.value
-    if (isAnswered) {
-      shown = { at, value }
-      // The former period's figure must not stand under this one.
-      for (const each of parts) if (isNew && each.isFailed) each.value = undefined
+  /** The choice whose figures are on the page; it comes back when another one gets no answer. */
+  let shown = { choice: choice.value, value: period.value.value }
+  async function choose(index: number, value?: string) {
+    const { picked } = choice.value
+    const today = getNowFormatDate(new Date())
+    // The current day, month or year goes on with the time.
+    const isCurrent = value === periodsOf(today)[index]!.value
+    const asked = {
+      index,
+      today,
+      picked: value ? { ...picked, [index]: isCurrent ? undefined : value } : picked,
     }
-    index.value = shown.at
-    period.value.value = shown.value
+    choice.value = asked
+    const answered = await Promise.all(parts.map((each) => each.reload()))
+    if (choice.value !== asked) return
+    if (!answered.some(Boolean)) {
+      choice.value = shown.choice
+      return
+    }
+    // The former period's figure must not stand under this one.
+    if (period.value.value !== shown.value)
+      for (const each of parts) if (each.isFailed) each.value = undefined
+    shown = { choice: asked, value: period.value.value }
   }
 
   const range = () => periodRange(period.value.value)
@@ -82,7 +87,7 @@ export function useOverview() {
     stock: part(queryWarehouseAccount),
     orders: part(queryOrderAccount),
     hasFailed: computed(() => parts.some(({ isFailed }) => isFailed)),
-    load,
+    load: () => choose(index.value),
     choose,
     pick: (value: string) => choose(index.value, value),
     range,

@@ -1,21 +1,21 @@
+import { num } from '@/domain/bill/units'
 import { isSameQty, isUsed, materialsText, withMaterials } from '@/domain/lineMaterials'
 import { isSet, type CartEntry } from './cart'
 import { withCounted, type ClassicLine } from './line'
 
-/** A saved bill tells what came along with its lines, also where it had been set by hand. */
-function toldMaterials(line: ClassicLine): ClassicLine | undefined {
-  const told = line.materialDetail ?? []
-  if (!told.some(isUsed) || !isSameQty(line, withCounted(line))) return undefined
-  const brought = told.filter(({ materialNum }) => Number(materialNum))
-  return { ...line, materialPlacementContent: materialsText(brought, 'older') }
+/** A line of a saved bill. What came along with all of it stands there, also where it had been set by hand. */
+export function withSavedMaterials(line: ClassicLine): ClassicLine {
+  const used = line.materialDetail?.filter(isUsed) ?? []
+  if (!used.length || !isSameQty(line, withCounted(line))) return line
+  const brought = used.filter(({ materialNum }) => num(materialNum))
+  return { ...line, isInitMaterial: true, materialPlacementContent: materialsText(brought, 'older') }
 }
 
 function withLineMaterials(line: ClassicLine, former?: ClassicLine): ClassicLine {
-  if (!line.materialDetail?.length) return line
   const quantities = withCounted(line)
   const isOther = !!former && !isSameQty(quantities, withCounted(former))
-  if (line.isInitMaterial && !isOther) return line
-  const counted = (!isOther && toldMaterials(line)) || withMaterials(line, 'older', quantities)
+  if (!line.materialDetail?.length || (line.isInitMaterial && !isOther)) return line
+  const counted = withMaterials(line, 'older', quantities)
   return line.isInitMaterial
     ? counted
     : { ...counted, materialDetailList: counted.materialDetail, isInitMaterial: true }

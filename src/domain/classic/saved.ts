@@ -1,6 +1,7 @@
 import { num, type Figure } from '@/domain/bill/units'
 import { isSet, setCount, type CartEntry } from './cart'
 import { fieldsOf, handedOver, settledLine, type ClassicLine } from './line'
+import { withSavedMaterials } from './materials'
 import { setsOf } from './sets'
 
 /** A line of a saved bill: one goods, or a promotion with the goods of one set. */
@@ -19,10 +20,12 @@ export const entriesOf = (rows: readonly SavedRow[], { isDelivery = false } = {}
     const { planID, planDesc = '', itemList } = row
     if (row.isLargess === 'C' && planID) {
       const ordered = isDelivery && { totalNum: num(groupCount), isDelivery, isOldBill: true }
-      return [setsOf({ planID, planDesc, totalAmt: planTotalAmt, itemList, ...ordered }, num(groupCount))]
+      const plan = { planID, planDesc, totalAmt: planTotalAmt, itemList, ...ordered }
+      const sets = setsOf(plan, num(groupCount))
+      return [{ ...sets, itemList: sets.itemList.map(withSavedMaterials) }]
     }
     if (!row.itemID) return []
-    return [isDelivery ? handedOver(row as ClassicLine) : settledLine(row as ClassicLine)]
+    return [withSavedMaterials((isDelivery ? handedOver : settledLine)(row as ClassicLine))]
   })
 
 /** All that a driver can say about an order, as one text: it differs once he has changed something. */

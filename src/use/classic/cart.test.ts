@@ -5,7 +5,7 @@ import { writeStored } from '@/platform/storage'
 import { useCountedCart } from './cart'
 
 // The page was shown before its cart was drawn.
-vi.mock('@/runtime/page', () => ({ onShow() {} }))
+vi.mock('@/runtime/page', () => ({ onShow() {}, onUnload() {} }))
 
 test.each([
   ['an order', 'orderList', [4, 12]],

@@ -1,11 +1,11 @@
-import { computed, shallowRef } from 'vue'
+import { computed, customRef, shallowRef, type Ref } from 'vue'
 import { counted, isSet, type CartEntry, type CartSums } from '@/domain/classic/cart'
 import type { ClassicKind } from '@/domain/classic/kind'
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { settledLine } from '@/domain/classic/line'
 import { withItsMaterials } from '@/domain/classic/materials'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { onShow } from '@/runtime/page'
+import { onStoredElsewhere, readStored, removeStored, writeStored } from '@/platform/storage'
+import { onShow, onUnload } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
 import { readPower } from '@/store/session'
 
@@ -65,17 +65,21 @@ const readNote = (key: string) => readStored<string>(noteKey(key))
 /** Whether the bill in the cart may have been saved. */
 export const isUnanswered = (key: string) => !!readNote(key)
 
-/** What was sent from a cart and had no answer, in words. It outlives the app. */
-export function useUnanswered(key: string) {
-  const note = shallowRef(readNote(key))
-  return computed({
-    get: () => note.value,
-    set(text) {
-      note.value = text
-      keepWithCart(key, noteKey(key), text)
+/** What was sent from a cart and had no answer, in words. It outlives the app, and other windows read it, too. */
+export const useUnanswered = (key: string): Ref<string | undefined> =>
+  customRef((track, trigger) => ({
+    get() {
+      track()
+      return readNote(key)
     },
-  })
-}
+    set(text) {
+      keepWithCart(key, noteKey(key), text)
+      trigger()
+    },
+  }))
+
+/** Another window of the browser has sent or emptied the bill that a settlement was opened for. */
+export const isCartGone = (key: string) => !readCart(key).length
 
 /**
  * An unfinished bill for a page that puts goods into it. Whoever adds goods stores them alone; their sums are kept by
@@ -83,8 +87,10 @@ export function useUnanswered(key: string) {
  */
 export function useCart(key: string) {
   const list = shallowRef<readonly CartEntry[]>(readCart(key))
-  // Other pages change it too.
-  onShow(() => (list.value = readCart(key)))
+  // Other pages change it too, and other windows.
+  const reread = () => void (list.value = readCart(key))
+  onShow(reread)
+  onUnload(onStoredElsewhere([key], reread))
   function change(entries: readonly CartEntry[]) {
     list.value = entries
     writeCart(key, { list: entries })
@@ -114,6 +120,7 @@ export function useCountedCart(
   // A cart may be drawn only after its page was shown.
   load()
   onShow(load)
+  onUnload(onStoredElsewhere([key], () => (cart.value = counted(readCart(key)))))
   return {
     cart,
     list: computed(() => cart.value.list),

@@ -264,7 +264,8 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     takeOver() {
       if (!isTaken || !isOpen()) return
       const found = stored(customerID)
-      if (rules.record && found === cart.value && !found.billNo && !isEmpty()) setDraft(rules, customerID, found)
+      if (rules.record && found === cart.value && !found.billNo && !isEmpty())
+        setDraft(rules, customerID, found)
       desk.cart.value = found ?? { ...blank }
     },
     setLines,

@@ -8,9 +8,10 @@ test.each([
   ['2026-11-20', '2026-11-21', '范围'],
   ['', '', '请选择'],
 ])('on the first of a month, "%s" to "%s" is called %s', (begin, end, name) => {
-  const { criteria } = useOrderFilters(new Date(2026, 11, 1))
+  const today = new Date(2026, 11, 1)
+  const { criteria } = useOrderFilters(today)
   takeRange(criteria.date, [begin, end])
-  expect(rangeLabel(criteria.date)).toBe(name)
+  expect(rangeLabel(criteria.date, today)).toBe(name)
 })
 
 test('ids are asked for in lists, and no state where none is chosen', () => {
