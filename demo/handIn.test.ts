@@ -112,6 +112,8 @@ it('what bills come to is what they were settled with, and only a changed price 
       postings: [paid(CASH, 480), advanced(500)],
     },
     { billType: 'FYD', payType: 'B', totalAmt: 60, lines: at(salUnitPrice) },
+    { billType: 'FHD', payType: 'B', totalAmt: 70, lines: at(salUnitPrice) },
+    { billType: 'FHD', payType: 'A', totalAmt: 90, postings: [paid(CASH, -90)] },
   ]
   const { customerID } = company.customers[0]!
   const userID = company.staff.at(-1)!.id
@@ -119,8 +121,10 @@ it('what bills come to is what they were settled with, and only a changed price 
   const phone = await phoneOf(server, 'boss')
   const { sum, list } = (await phone('checkoutMobile/checkoutDetailList', asked(userID))).data
   const { billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt } = sum
-  expect([billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt]).toEqual([558, 495, 23, 30, 10])
-  expect(list.map((row: { isChangePrice: string }) => row.isChangePrice)).toEqual(['N', 'N', 'Y', 'N'])
+  expect([billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt]).toEqual([468, 405, 23, 30, 10])
+  expect(sum).toMatchObject({ otherCount: 3, otherTotalAmt: 410 })
+  const changed = list.filter((row: { isChangePrice: string }) => row.isChangePrice === 'Y')
+  expect(changed).toMatchObject([{ totalAmt: 40 }])
 
   const older = await phone('mobile/selectHandPayByDays.html', { ...asked(userID), billType: 'XST' })
   expect(older.data.billList).toMatchObject([{ totalAmt: -40, collectionInfo: '现金￥-30' }])

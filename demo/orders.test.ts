@@ -139,4 +139,6 @@ test('no more promised goods are ordered than are left', async () => {
   expect((await order(qty + 1)).message).toContain('兑付数量大于剩余数量')
   const { data } = await order(qty)
   expect(book.billWith(data.billNo)!.billStatus).toBe('A')
+  // Another order would find nothing at the door.
+  expect((await order(1)).message).toContain('兑付数量大于剩余数量')
 })

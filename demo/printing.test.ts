@@ -80,6 +80,12 @@ it.each<[string, BillType, object[], number]>([
   expect(dueFor({ billType, lines: priced })).toBe(due)
 })
 
+it('the paper of owed goods tells what they are worth', async () => {
+  const { billNo, lines } = bills.find(({ billType }) => billType === 'HHD')!
+  const worth = lines.reduce((all, { totalAmt }) => all + totalAmt, 0)
+  expect(await stripOf('HHD', { billNo })).toContain(`还货总价：${worth.toFixed(2)}`)
+})
+
 it('what goods were bought at is printed only for who may see it', async () => {
   const { billNo, totalAmt } = bills.find(({ billType }) => billType === 'CGD')!
   const totalFor = async (phone: typeof boss) =>

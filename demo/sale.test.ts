@@ -349,7 +349,7 @@ it('writes display materials with the goods that bring them: all or none', async
   const bill = { customerID: CUSTOMER, convertType: 'ConvertType_C', payTypeValue: '1001' }
   const materialPutList = [
     {
-      ...{ ...bill, billStatus: 'B', materialItemList: [{ ...crate, invQty: 2 }] },
+      ...{ ...bill, billStatus: 'B', queryType: 'B', materialItemList: [{ ...crate, invQty: 2 }] },
       payList: [{ accountID: '1001', payAmt: 40 }],
     },
   ]
@@ -369,6 +369,16 @@ it('writes display materials with the goods that bring them: all or none', async
     billNo: answer.data.XSD,
   })
   expect(data.materialDetail).toMatchObject([{ itemName: beer!.itemName, materialNum: 2 }])
+
+  // They go back with the whole bill, and with its sale alone: a copy brings them again. The customer's empties stay.
+  const owner = await phoneOf(server, 'boss')
+  const strike = (billType: string, billNo: unknown) =>
+    owner('saleMobile/redSynthesize', { billNo, billType })
+  await strike('ZHD', answer.data.ZHD)
+  expect(held()).toBe(before)
+  const again = await save(cart, undefined, { materialPutList, materialRecoveryList: take(1) })
+  await strike('XSD', again.answer.data.XSD)
+  expect(held()).toBe(before - 1)
 })
 
 it('uses advances as far as there are any', async () => {

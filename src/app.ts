@@ -2,7 +2,12 @@ import { watch } from 'vue'
 import { askForVersion } from '@/api/enterprise'
 import { onAppHide, onAppShow, restartApp } from '@/platform/appLife'
 import { appVersion } from '@/platform/device'
-import { fitKeyboard, leaveFieldOnClick, leaveFieldWithKeyboard } from '@/platform/keyboard'
+import {
+  endAboveKeyboard,
+  fitKeyboard,
+  leaveFieldOnClick,
+  leaveFieldWithKeyboard,
+} from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
 import { closeSplash } from '@/platform/splash'
 import { flushAgain, readStored, removeStored, writeStored } from '@/platform/storage'
@@ -23,6 +28,7 @@ export function launch() {
   // The app may have been killed over a copied sale.
   takeVisitBack()
   explainPermissions(PERMISSION_TEXTS)
+  endAboveKeyboard()
   leaveFieldOnClick()
   void leaveFieldWithKeyboard()
   keepMenus()

@@ -21,7 +21,7 @@ async function openAgreements(page: Page, shop: string) {
 async function take(page: Page, at: number, boxes: number) {
   const popup = page.getByRole('dialog')
   if (!(await popup.isVisible())) await cards(page).nth(at).getByText(/\S/).first().tap()
-  await popup.getByLabel('箱数量').fill(String(boxes))
+  await popup.getByLabel('箱数量', { exact: true }).fill(String(boxes))
   await popup.getByRole('button', { name: '确定' }).tap()
 }
 

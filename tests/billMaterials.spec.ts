@@ -64,7 +64,7 @@ test('beer leaves in crates, and its empties come back: one sum, one save', asyn
   await button(page, /^物料投放.*20元×12个/).tap()
   await button(page, '添加物料').tap()
   await button(page, '礼品').tap()
-  await button(page, '请选择物料').tap()
+  await button(page, /^请选择物料$/).tap()
   await button(page, /三层陈列货架/).tap()
   await field(page, '数量：三层陈列货架').fill('1')
   await button(page, '确定').tap()

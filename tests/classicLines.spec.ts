@@ -25,7 +25,7 @@ test('an order with flavours, sets, promised goods and an earlier price adds up'
 
   await button(page, '促销').tap()
   const set = cards(page).filter({ hasText: '/组' }).first()
-  await set.getByRole('button').tap()
+  await set.getByRole('button', { name: '加入购物车' }).tap()
   await expect(toast(page)).toHaveText('加入购物车成功')
   await set.getByRole('heading').tap()
   await expect(page.getByRole('heading', { name: '促销录入' })).toBeVisible()

@@ -44,7 +44,7 @@ async function openLatest(page: Page) {
 /** So many bottles of the second line. */
 async function giveBack(page: Page, bottles: number) {
   if (!(await page.getByRole('dialog').count())) await button(page, `还货：${SODA}`).tap()
-  await popup(page).getByLabel('瓶数量').fill(String(bottles))
+  await popup(page).getByLabel('瓶数量', { exact: true }).fill(String(bottles))
   await popup(page).getByRole('button', { name: '确定' }).tap()
 }
 

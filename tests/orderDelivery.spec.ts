@@ -36,7 +36,8 @@ test('the office says who brings an order', async ({ page, company }) => {
 })
 
 test('a driver delivers an order one box short, for cash', async ({ page, company }) => {
-  const [billNo = '', other = ''] = await write(company, 2, 'B')
+  const beer = { itemName: '老榕树量贩装啤酒 纯生 330ml', billType: 'XSY', state: 'B' } as const
+  const [billNo = '', other = ''] = await company.control<string[]>({ orders: 2, ...beer })
   await company.signIn(page, 'driver')
   await openPage(page, '/pages/functions/delivery/deliveryList')
   await page.getByRole('tab', { name: /待配送/ }).tap()
@@ -47,6 +48,11 @@ test('a driver delivers an order one box short, for cash', async ({ page, compan
   await button(page, '返回').tap()
   await operate(page, billNo, '转单')
   await page.getByRole('textbox', { name: '箱数量' }).fill('4')
+  // Nobody gets the crate of the fifth box.
+  await button(page, '物料明细').tap()
+  await expect(page.getByText('4箱', { exact: true })).toBeVisible()
+  await expect(page.getByRole('textbox', { name: /^数量：/ })).toHaveValue('4')
+  await button(page, '确定').tap()
   await button(page, '提交').tap()
   await expect(page.getByRole('heading', { name: '结算' })).toBeVisible()
   await button(page, '现款优先').tap()
@@ -57,7 +63,7 @@ test('a driver delivers an order one box short, for cash', async ({ page, compan
 
   const [{ billStatus, lines, totalAmt, delivery }] = (await saved(company, [billNo])) as [Bill]
   expect([billStatus, lines[0]!.salUnitQty]).toEqual(['C', 5])
-  expect(delivery!.lines).toMatchObject([{ salUnitQty: 4 }])
+  expect(delivery!.lines).toMatchObject([{ salUnitQty: 4, materials: [{ qty: 4 }] }])
   expect([delivery!.payAmt, delivery!.arrearAmt]).toEqual([(totalAmt / 5) * 4, 0])
 
   // The answer to the next one gets lost, but the order's own page tells that the customer has it.

@@ -273,6 +273,8 @@ test('an older count that waited tells which books have moved, and corrections a
   await field.fill('')
   await expect(rows(page)).not.toHaveCount(2)
 
+  // What a page stores reaches the device a moment later.
+  await page.waitForFunction((name) => localStorage.inventoryList?.includes(name), WATER)
   const phone = await killApp(page, company)
   await company.control({ sold: 2, itemName: WATER, warehouseName: '林小燕车仓' })
   await openVan(phone)

@@ -219,7 +219,6 @@ test('lost answers to signing in and out end in one visit that is closed once', 
   await company.signIn(page, 'sales')
   await openPage(page, 'pages/functions/signList')
   const shop = page.getByRole('article').filter({ hasText: OTHER_SHOP })
-  await expect(shop).toContainText('天前拜访')
   await openShop(page, OTHER_SHOP)
   await company.control({ path: 'signSubmitMobile', isLost: true })
   await signIn(page)

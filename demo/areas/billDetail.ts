@@ -3,6 +3,7 @@ import { isBooked, isUndone, kindOf } from '../company/billKinds.ts'
 import { headOf, houseOf, meetOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
 import { isCleared, type Bill, type BillLine, type Posting } from '../company/book.ts'
 import { ACCOUNTS } from '../company/book.ts'
+import { pricesFor } from '../company/goodsFile.ts'
 import { seesMenu } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
@@ -27,7 +28,6 @@ export function lineOf(line: BillLine) {
   const { goods, prices = goods, isLargess, salUnitQty, midUnitQty, invUnitQty } = line
   const { costPrice: _, ...shown } = goods
   const { salUnitPrice, midUnitPrice, invUnitPrice } = prices
-  const usual = sum(units({ ...line, prices: goods }), ({ qty, price }) => qty * price)
   const meet = meetOf(line)
   return {
     ...shown,
@@ -38,7 +38,6 @@ export function lineOf(line: BillLine) {
       .join(' '),
     amt: line.totalAmt,
     totalAmt: line.totalAmt,
-    diffPrice: isLargess === 'Z' ? money(line.totalAmt - usual) : 0,
     isLargess,
     isLargessFormat: SALE_TYPES[isLargess] ?? '',
     saleTypeStr: isLargess === 'L' ? '赠' : '',
@@ -49,6 +48,13 @@ export function lineOf(line: BillLine) {
     ...(line.cashBillId && { cashBillId: line.cashBillId, cashBillNo: line.cashBillId }),
     ...(meet && { salOrderMeetID: meet.salOrderMeetID, salOrderMeetName: meet.salOrderMeetName }),
   }
+}
+
+/** How much more than at his own prices a customer paid for a line. */
+function surcharge(company: Company, { customerID }: Bill, line: BillLine) {
+  if (line.isLargess !== 'Z') return 0
+  const usual = units({ ...line, prices: pricesFor(company, customerID, line.goods) })
+  return money(line.totalAmt - sum(usual, ({ qty, price }) => qty * price))
 }
 
 /** What came of an ordered line when the order was delivered. */
@@ -144,6 +150,7 @@ function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
   const countOf = bill.billType === 'PKD' && countedLines(company, bill)
   return bill.lines.filter(isShown).map((line) => ({
     ...lineOf(line),
+    diffPrice: surcharge(company, bill, line),
     ...(bill.billType === 'DBD' && transferPrices(line.goods)),
     ...(isOrder && deliveryOf(bill, line)),
     ...(countOf && countOf(line)),

@@ -1,7 +1,9 @@
+import type { Company } from '../company.ts'
 import { isUndone, isVoid, standing, type BillType } from '../company/billKinds.ts'
 import { billsMatching, linesOf, type BillQuery } from '../company/billsMatching.ts'
 import { countText, headOf, houseOf, meetOf } from '../company/billTexts.ts'
 import type { Bill, BillStatus } from '../company/book.ts'
+import { pricesFor } from '../company/goodsFile.ts'
 import { money, sum } from '../company/money.ts'
 import { signedAmt } from '../company/signing.ts'
 import { unitOf } from '../company/units.ts'
@@ -100,13 +102,14 @@ const DEBTS: Record<string, string> = { A: 'none', B: 'paid', C: 'open', D: 'con
 const LETTERS = { XS: 'A', XT: 'B', XH: 'C' } as const
 const partsIn = ({ lines }: Bill) => [...new Set(lines.map(({ part = 'XS' }) => LETTERS[part]))].sort()
 
-/** Beside its parts how it sells: "S" above and "J" below the usual price, "L" gifts. */
-function saleKinds(bill: Bill): string[] {
+/** Beside its parts how it sells: "S" above and "J" below the customer's price, "L" gifts. */
+function saleKinds(company: Company, bill: Bill): string[] {
   const kinds = bill.lines
     .filter(({ part = 'XS' }) => part === 'XS')
     .map(({ isLargess, prices, goods }) => {
       if (isLargess !== 'Z') return isLargess
-      const more = (prices ?? goods).salUnitPrice - goods.salUnitPrice
+      const usual = pricesFor(company, bill.customerID, goods).salUnitPrice
+      const more = (prices?.salUnitPrice ?? usual) - usual
       return more > 0 ? 'S' : more < 0 ? 'J' : ''
     })
   return [...partsIn(bill), ...new Set(kinds.filter(Boolean))]
@@ -159,7 +162,7 @@ function ownQuery({ company, body }: UserCall): BillQuery {
       (!vehicles.length || vehicles.includes(bill.deliverUserID)) &&
       // "D" are those with several parts.
       (!contents.length || contents.includes(partsIn(bill).length > 1 ? 'D' : partsIn(bill)[0]!)) &&
-      (!kinds.length || saleKinds(bill).some((kind) => kinds.includes(kind))),
+      (!kinds.length || saleKinds(company, bill).some((kind) => kinds.includes(kind))),
   }
 }
 
@@ -227,7 +230,7 @@ export function orderOf(call: UserCall, bill: Bill) {
     billOrderStatusStr: billStatusStr,
     signOrderStatus,
     signOrderStatusStr: SIGNED[signOrderStatus] ?? '',
-    isLargessList: saleKinds(bill),
+    isLargessList: saleKinds(call.company, bill),
   }
 }
 

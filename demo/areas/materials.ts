@@ -62,6 +62,12 @@ function rulesOf({ company }: UserCall, { tiers }: Material) {
   )
 }
 
+/** What the shop gets for it in goods, as a rule and in words. */
+const worthOf = (call: UserCall, material: Material) => ({
+  itemList: rulesOf(call, material),
+  convertRatio: ratioOf(material),
+})
+
 function offered(call: UserCall, isRecycled: boolean) {
   const { company, body } = call
   const isFound = search(body.materialName)
@@ -77,10 +83,7 @@ function offered(call: UserCall, isRecycled: boolean) {
     ...(isRecycled && {
       unRecoveryNum: company.materials.held(customerID, material.materialID),
       convertType: body.convertType,
-      ...(body.convertType === 'ConvertType_B' && {
-        itemList: rulesOf(call, company.materials.with(material.materialID)),
-        convertRatio: ratioOf(company.materials.with(material.materialID)),
-      }),
+      ...(body.convertType === 'ConvertType_B' && worthOf(call, company.materials.with(material.materialID))),
     }),
   }))
   return { records: pageOf(rows, { ...body, page: body.current }) }
@@ -132,12 +135,13 @@ function headOf(call: UserCall, bill: Bill) {
     ...{ recordedUserName: facts.recorded?.by ?? '', recordedTime: facts.recorded?.time ?? '' },
   }
 }
-function linesOf({ company }: UserCall, bill: Bill) {
-  const { lines, convertType } = company.materials.facts.get(bill.billNo)!
+function linesOf(call: UserCall, bill: Bill) {
+  const { materials } = call.company
+  const { lines, convertType } = materials.facts.get(bill.billNo)!
   return lines.map((line) => {
-    const material = company.materials.with(line.materialID)
+    const material = materials.with(line.materialID)
     const { tiers: _, ...named } = material
-    return { ...named, ...line, ...(convertType === 'ConvertType_B' && { convertRatio: ratioOf(material) }) }
+    return { ...named, ...line, ...(convertType === 'ConvertType_B' && worthOf(call, material)) }
   })
 }
 

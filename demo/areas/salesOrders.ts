@@ -30,7 +30,7 @@ function save(call: UserCall, billType: BillType) {
   if (amountOf(lines) !== money(Number(body.totalAmt)))
     throw new Refusal(`单据金额￥${body.totalAmt}与商品合计￥${amountOf(lines)}不符`)
   if (billType === 'HDD') checkOwed(company, customerID, lines)
-  company.materials.checkPromised(customerID, lines)
+  company.materials.checkOrdered(customerID, lines)
   if (billType !== 'XTY') checkStock(company, warehouse, lines)
   const [order] = postBills(company, [
     {

@@ -112,6 +112,11 @@ export const stateBefore = (order: Pick<Stated, 'billType'>) =>
 
 export const isVoid = (bill: Stated) => bill.billStatus === kindOf(bill).void
 export const isUndone = (bill: Stated) => isVoid(bill) || bill.billStatus === kindOf(bill).struck
+/** An order that its customer has still to get. */
+export const isOpenOrder = (bill: Stated) => {
+  const { done } = kindOf(bill)
+  return !!done && bill.billStatus !== done && !isUndone(bill)
+}
 
 /** Of bills that were written as one, those that count: what was struck apart no longer does. */
 export function standing<B extends Stated>(bills: readonly B[]): readonly B[] {

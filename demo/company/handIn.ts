@@ -74,6 +74,7 @@ export function handInFigures(brought: readonly Bill[]) {
     [`${name}TotalAmt`]: sum(some, ({ totalAmt }) => totalAmt),
   })
   const ofType = (type: BillType) => bills.filter(({ billType }) => billType === type)
+  const others = bills.filter(({ billType }) => !['XSD', 'XST', 'FYD'].includes(billType))
   return {
     handPaySum,
     handPay,
@@ -87,28 +88,28 @@ export function handInFigures(brought: readonly Bill[]) {
     ...kind('sale', ofType('XSD')),
     ...kind('return', ofType('XST')),
     ...kind('fee', ofType('FYD')),
-    ...kind(
-      'other',
-      bills.filter(({ billType }) => !['XSD', 'XST', 'FYD'].includes(billType)),
-    ),
+    ...kind('other', others),
+    // Some brought money, and some took it along.
+    otherTotalAmt: sum(others, comesTo),
   }
 }
 
 /** -1 where the customer gets what a bill comes to. */
 export const wayOf = ({ billType }: Bill) => (['XST', 'FYD', 'FHD', 'WLHS'].includes(billType) ? -1 : 1)
+/** Goods for nothing settle nothing. */
+const comesTo = (bill: Bill) => (kindOf(bill).isFree && bill.lines.length ? 0 : wayOf(bill) * bill.totalAmt)
 
 /**
  * What a bill adds to the sums; below 0 where the customer got it. It comes to what it was settled with: money, a
  * discount, credit, and what had been paid in advance.
  */
 export function handInAmounts(bill: Bill) {
-  const { payType, lines, totalAmt, discountAmt, payAmt, arrearAmt, prePayAmt } = bill
-  const way = wayOf(bill)
-  // A collection tells what it settles, other bills what is left after the discount; goods for nothing settle nothing.
-  const before = isCollection(bill) ? totalAmt : money(totalAmt + discountAmt)
+  const { payType, payAmt, arrearAmt, prePayAmt } = bill
+  const discountAmt = wayOf(bill) * bill.discountAmt
   return {
-    billTotalAmt: kindOf(bill).isFree && lines.length ? 0 : way * before,
-    discountAmt: way * discountAmt,
+    // A collection tells what it settles, other bills what is left after the discount.
+    billTotalAmt: isCollection(bill) ? comesTo(bill) : money(comesTo(bill) + discountAmt),
+    discountAmt,
     payAmt,
     // A collection leaves nothing on credit.
     arrearAmt: isCollection(bill) ? 0 : arrearAmt,

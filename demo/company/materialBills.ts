@@ -56,6 +56,7 @@ export function materialBill(
     lines,
     ...{ materialAttribute: text(body.materialAttribute), convertType: text(body.convertType) },
     returnDepositType: text(body.returnDepositType),
+    isPackaging: !isRecycled && body.queryType === 'B',
     payListStr: ((body.payList ?? []) as { accountName: string; payAmt: number }[])
       .filter(({ payAmt }) => Number(payAmt))
       .map(({ accountName, payAmt }) => `${accountName}:${payAmt}`)

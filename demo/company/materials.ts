@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
-import { isBooked } from './billKinds.ts'
+import { isBooked, isOpenOrder } from './billKinds.ts'
 import { CASH, paid, smallestUnits, type Bill, type BillLine, type Book, type Draft } from './book.ts'
 import { isBestseller, type Goods } from './goods.ts'
 import { money, sum } from './money.ts'
@@ -90,6 +90,26 @@ export interface Promise {
   qty: number
 }
 
+const isOfPromise = ({ cashBillId }: BillLine) => !!cashBillId
+const isKept =
+  ({ billNo, goods }: Promise) =>
+  (line: BillLine) =>
+    line.cashBillId === billNo && line.goods === goods
+
+/** What is left of some promises after these lines. */
+const without = (promises: readonly Promise[], lines: readonly BillLine[]) =>
+  promises
+    .map((promise) => ({ ...promise, qty: promise.qty - sum(lines.filter(isKept(promise)), smallestUnits) }))
+    .filter(({ qty }) => qty > 0)
+
+function checkPromised(left: readonly Promise[], lines: readonly BillLine[]) {
+  for (const line of lines.filter(isOfPromise)) {
+    const promise = left.find((each) => isKept(each)(line))
+    if (!promise || (promise.qty -= smallestUnits(line)) < 0)
+      throw new Refusal(`兑付数量大于剩余数量：${line.goods.itemName}`)
+  }
+}
+
 interface GoodsInExchange extends Pick<BillLine, 'salUnitQty' | 'midUnitQty' | 'invUnitQty'> {
   itemID: string
   unitName?: string
@@ -119,6 +139,8 @@ export interface MaterialFacts {
   recorded?: { by: string; time: string }
   /** The bill over goods that it was written with. */
   soldWith?: string
+  /** They went to the shop because its goods came in them. */
+  isPackaging?: boolean
 }
 
 /** Who holds which display materials: placed ones less those that came back. */
@@ -282,35 +304,32 @@ export class Materials {
       ...this.booked(customerID).flatMap((each) => this.promisedFor(each)),
       ...this.earlier(customerID),
     ]
-    const taken = this.soldTo(customerID).filter(({ cashBillId }) => cashBillId)
-    return promises
-      .map((promise) => ({
-        ...promise,
-        qty:
-          promise.qty -
-          sum(taken, (line) =>
-            line.cashBillId === promise.billNo && line.goods === promise.goods ? smallestUnits(line) : 0,
-          ),
-      }))
-      .filter(({ qty }) => qty > 0)
+    return without(promises, this.soldTo(customerID))
+  }
+
+  /** The same after the orders that ask for some of it. */
+  leftToOrder(customerID: string, edited?: Bill): Promise[] {
+    const orders = this.company.book
+      .billsWith(customerID)
+      .filter((bill) => isOpenOrder(bill) && bill !== edited)
+    return without(
+      this.promisedTo(customerID),
+      orders.flatMap(({ lines }) => lines),
+    )
   }
 
   /** Nobody hands over more than was promised. */
   checkPromises(changes: readonly { bill: Partial<Draft>; sign: number }[]) {
     for (const { bill, sign } of changes) {
-      if (bill.billType === 'XSD' && sign > 0) this.checkPromised(bill.customerID!, bill.lines ?? [])
+      const { billType, customerID, lines = [] } = bill
+      if (billType === 'XSD' && sign > 0 && lines.some(isOfPromise))
+        checkPromised(this.promisedTo(customerID!), lines)
     }
   }
 
   /** The same for goods that are only ordered. */
-  checkPromised(customerID: string, lines: readonly BillLine[]) {
-    const promised = lines.filter(({ cashBillId }) => cashBillId)
-    const left = promised.length ? this.promisedTo(customerID) : []
-    for (const line of promised) {
-      const promise = left.find(({ billNo, goods }) => billNo === line.cashBillId && goods === line.goods)
-      if (!promise || (promise.qty -= smallestUnits(line)) < 0)
-        throw new Refusal(`兑付数量大于剩余数量：${line.goods.itemName}`)
-    }
+  checkOrdered(customerID: string, lines: readonly BillLine[], edited?: Bill) {
+    if (lines.some(isOfPromise)) checkPromised(this.leftToOrder(customerID, edited), lines)
   }
 
   /** Whether a shop got some of the goods that a bill promised. */

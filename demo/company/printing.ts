@@ -107,6 +107,8 @@ export function printedHead(company: Company, bill: Bill) {
     payType: bill.paymentType ?? '',
     ...{ accountName, payMethod: accountName },
     ...amountsOf([bill]),
+    // Alone a bill also tells what its goods are worth when nobody pays for them.
+    ...(bill.lines.length && { totalAmt: amountText(Math.abs(worthOf(bill))) }),
     ...offsetOf(company, bill),
     ...waysOf([bill]),
   }
@@ -167,12 +169,15 @@ function offsetOf({ book }: Company, { coverNo, billType }: Bill) {
 
 const sign = ({ billType }: Pick<Bill, 'billType'>) => (billType === 'XST' ? -1 : 1)
 
-/** What is paid for some lines of a bill; below 0 the customer gets it. Orders tell what their goods are worth. */
-export function dueFor({ billType, lines }: Pick<Bill, 'billType' | 'lines'>) {
-  const { isFree, booked } = kindOf({ billType })
-  if (isFree && booked) return 0
-  const ways = { XS: 1, XT: -1, XH: 0 }
-  return sign({ billType }) * sum(lines, ({ part = 'XS', totalAmt }) => ways[part] * totalAmt)
+const WAYS = { XS: 1, XT: -1, XH: 0 }
+/** What some lines of a bill are worth; below 0 the customer gives them back. */
+const worthOf = ({ billType, lines }: Pick<Bill, 'billType' | 'lines'>) =>
+  sign({ billType }) * sum(lines, ({ part = 'XS', totalAmt }) => WAYS[part] * totalAmt)
+
+/** What is paid for them; below 0 the customer gets it. Orders tell what their goods are worth. */
+export function dueFor(bill: Pick<Bill, 'billType' | 'lines'>) {
+  const { isFree, booked } = kindOf({ billType: bill.billType })
+  return isFree && booked ? 0 : worthOf(bill)
 }
 
 /** What is paid for a bill; for display materials that is their deposit. */

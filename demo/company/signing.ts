@@ -122,24 +122,27 @@ export function dueAmt({ warehouseBills }: Company, order: Bill) {
   return money(Math.abs(total) - Math.min(order.discountAmt, Math.abs(total)))
 }
 
-/** Display materials that went to the customer when he signed for an order, or came back from him. */
-const signedMaterials = ({ book, materials }: Company, { delivery, billNo, customerID }: Bill) =>
-  book
-    .billsWith(customerID!)
-    .filter(
-      (bill) =>
-        isBooked(bill) && materials.facts.get(bill.billNo)?.soldWith === (delivery?.coverNo ?? billNo),
-    )
-
+/** With what the customer signed for go the display materials that he got then, or gave back. */
 const receiptOf = (company: Company, order: Bill) => [
   ...signedBills(company, order),
-  ...signedMaterials(company, order),
+  ...company.materials
+    .writtenWith({ ...order, billNo: order.delivery?.coverNo ?? order.billNo })
+    .filter(isBooked),
 ]
 
-/** All that goes back with a bill: what the customer signed for together, or the bill alone. */
+/**
+ * All that goes back with a bill: what the customer signed for together, or the bill with the crates of its goods, which
+ * a copy brings again. What else he got or gave with it has bills of its own.
+ */
 export function struckWith(company: Company, bill: Bill): readonly Bill[] {
-  const order = company.book.orderBehind(bill)
-  return order ? receiptOf(company, order) : (bill.bills ?? [bill])
+  const { book, materials } = company
+  const order = book.orderBehind(bill)
+  if (order) return receiptOf(company, order)
+  const billNo = (bill.billType === 'XSD' && bill.coverNo) || bill.billNo
+  const crates = materials
+    .writtenWith({ ...bill, billNo })
+    .filter((each) => isBooked(each) && materials.facts.get(each.billNo)!.isPackaging)
+  return [...(bill.bills ?? [bill]), ...crates]
 }
 
 /** What was signed for goes back with its money. */

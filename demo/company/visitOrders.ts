@@ -1,7 +1,7 @@
 import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Refusal, type UserCall } from '../route.ts'
-import { isUndone, kindOf, statusText } from './billKinds.ts'
+import { isOpenOrder, statusText } from './billKinds.ts'
 import { smallestUnits, type Bill, type BillLine, type Draft } from './book.ts'
 import { money, sum } from './money.ts'
 import type { OrderMeet } from './orderMeets.ts'
@@ -15,7 +15,7 @@ export function owedMeets({ book, orderMeets }: Company, customerID: string, wit
     .billsWith(customerID)
     .filter((bill) => {
       const asks = bill.billType === 'DH' || bill.billType === 'HDD'
-      return asks && bill.billStatus !== kindOf(bill).done && !isUndone(bill) && bill !== without
+      return asks && isOpenOrder(bill) && bill !== without
     })
     .flatMap(({ lines }) => lines)
   return (orderMeets.get(customerID) ?? []).map((meet) => ({
@@ -88,7 +88,7 @@ export function saveOrder(call: UserCall, billType: 'FX' | 'DH', isEdit: boolean
   if (!lines.length) throw new Refusal('请添加商品')
   checkForSale(company, customerID, [{ billType, lines }])
   if (isBack) checkOwed(company, customerID, lines, edited)
-  company.materials.checkPromised(customerID, lines)
+  company.materials.checkOrdered(customerID, lines, edited)
 
   const total = isBack ? amountOf(lines) : Math.abs(money(amountIn(lines, 'XS') - amountIn(lines, 'XT')))
   const discountAmt = money(Number(body.discountAmt || 0))

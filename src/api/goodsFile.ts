@@ -20,7 +20,7 @@ export interface GoodsFileQuery {
   filterInvItem?: string
 }
 
-export interface GoodsRow {
+export interface GoodsFileRow {
   itemID: string
   itemName: string
   picUrl?: string
@@ -42,7 +42,7 @@ export interface GoodsRow {
 }
 
 export const listGoodsFiles = (query: GoodsFileQuery, { page, size }: Paging) =>
-  ask<{ list?: GoodsRow[] }>(
+  ask<{ list?: GoodsFileRow[] }>(
     `${ITEM}selectItemList`,
     { ...query, current: page, size },
     firstPageBusy({ page, size }),

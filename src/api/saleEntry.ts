@@ -105,7 +105,7 @@ export interface Category {
 export const listCategoriesAt = (path: string) => (query: GoodsQuery) =>
   ask<Category[]>(ERP + path, { inWarehouseID: query.warehouseID, ...query, levelType: 3 }, busy)
 
-export const listCategories = listCategoriesAt('itemType/selectAppItemTypeList.html')
+export const listSaleCategories = listCategoriesAt('itemType/selectAppItemTypeList.html')
 
 const search = async <R>(path: string, request: object, options = busy) =>
   (await ask<{ itemSearchList?: R[] | null }>(ERP + path, request, options)).itemSearchList ?? []

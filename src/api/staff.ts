@@ -84,8 +84,10 @@ export const listUserVehicles = (isAllVehicleWarehouse: 'Y' | 'N') =>
   )
 
 /** What a user or a department can be given. */
-export const listAreas = () => ask<Choice[]>('/Account/domainDefine/getDomainListForNewMobile.html', {}, busy)
-export const listBrands = () => ask<Choice[]>(`${ERP}common/selectBrandComboList.html`, { isPage: 'N' }, busy)
+export const listAssignableAreas = () =>
+  ask<Choice[]>('/Account/domainDefine/getDomainListForNewMobile.html', {}, busy)
+export const listAssignableBrands = () =>
+  ask<Choice[]>(`${ERP}common/selectBrandComboList.html`, { isPage: 'N' }, busy)
 
 const DEPARTMENTS = `${ERP}Account/departmentDefineVue/`
 

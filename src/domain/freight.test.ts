@@ -26,8 +26,9 @@ test.each([
 test('a price of 0 is none, typed or not; a vehicle has none', () => {
   const known = { loadingStartTime: '2026-12-24 14:00', unloadingStartTime: '2026-12-24 18:00' }
   const cargo = { ...blankOrder(1), ...known, goodsName: '纸箱' }
-  expect(missingIn(cargo, 1)).toBe('请正确填写出价金额')
-  expect(missingIn({ ...cargo, bidPrice: '0' }, 1)).toBe('请正确填写出价金额')
-  expect(missingIn({ ...cargo, bidPrice: '300' }, 1)).toBe('请填写联系人')
-  expect(missingIn({ ...blankOrder(2), ...known, vehicleModel: '1' }, 2)).toBe('请填写联系人')
+  const missing = ['bidPrice', '请正确填写出价金额']
+  expect(missingIn(cargo, 1)).toEqual(missing)
+  expect(missingIn({ ...cargo, bidPrice: '0' }, 1)).toEqual(missing)
+  expect(missingIn({ ...cargo, bidPrice: '300' }, 1)?.[1]).toBe('请填写联系人')
+  expect(missingIn({ ...blankOrder(2), ...known, vehicleModel: '1' }, 2)?.[1]).toBe('请填写联系人')
 })

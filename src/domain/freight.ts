@@ -1,3 +1,4 @@
+import type { Complaint } from '@/use/complaint'
 import { cutAmount } from './bill/typedNumber'
 
 /** 1: cargo that looks for a vehicle. 2: a vehicle that looks for cargo. */
@@ -90,15 +91,18 @@ export const typedNumber = (typed: unknown) => {
 }
 
 /** What is missing in an order before it can be published. */
-export function missingIn(order: FreightOrder, type: FreightType): string | undefined {
+export function missingIn(order: FreightOrder, type: FreightType): Complaint<keyof FreightOrder> | undefined {
   const isCargo = type === 1
-  const questions: [answer: unknown, missing: string][] = [
-    isCargo ? [order.goodsName, '请填写货物名称'] : [order.vehicleModel, '请选择车型'],
-    [order.loadingStartTime, '请选择装货时间'],
-    [order.unloadingStartTime, '请选择卸货时间'],
-    [!isCargo || Number(order.bidPrice), '请正确填写出价金额'],
-    [order.contactsPerson, '请填写联系人'],
-    [order.contactsPhone, '请填写联系电话'],
+  const questions: [answer: unknown, ...Complaint<keyof FreightOrder>][] = [
+    isCargo
+      ? [order.goodsName, 'goodsName', '请填写货物名称']
+      : [order.vehicleModel, 'vehicleModel', '请选择车型'],
+    [order.loadingStartTime, 'loadingStartTime', '请选择装货时间'],
+    [order.unloadingStartTime, 'unloadingStartTime', '请选择卸货时间'],
+    [!isCargo || Number(order.bidPrice), 'bidPrice', '请正确填写出价金额'],
+    [order.contactsPerson, 'contactsPerson', '请填写联系人'],
+    [order.contactsPhone, 'contactsPhone', '请填写联系电话'],
   ]
-  return questions.find(([answer]) => !answer)?.[1]
+  const missing = questions.find(([answer]) => !answer)
+  return missing && [missing[1], missing[2]]
 }

@@ -3,6 +3,8 @@ import { openNativeView } from './nativeView'
 
 export interface HostedPageOptions {
   url: string
+  /** What the page is called, for who can't see it. */
+  title?: string
   /** The page is drawn in it; without one it works unseen. */
   frame?: HTMLElement
   /** Hears what the page posts, as long as it is at the address's own origin. */
@@ -32,10 +34,11 @@ export const openHostedPage = (options: HostedPageOptions): HostedPage =>
 
 type PageWindow = Pick<Window, 'setTimeout'> & Record<string, ((argument: unknown) => void) | undefined>
 
-function openFrame({ url, frame, onMessage, onLoad, onError }: HostedPageOptions): HostedPage {
+function openFrame({ url, title = '', frame, onMessage, onLoad, onError }: HostedPageOptions): HostedPage {
   const { origin } = new URL(url, location.href)
   const view = document.createElement('iframe')
   view.src = url
+  view.title = title
   view.hidden = !frame
   view.allowFullscreen = true
 

@@ -1,5 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest'
-import { leaveFieldOnClick } from './keyboard'
+import { endAboveKeyboard, leaveFieldOnClick } from './keyboard'
 
 beforeAll(leaveFieldOnClick)
 
@@ -23,4 +23,24 @@ test.each([
     element.dispatchEvent(new MouseEvent('mousedown', { cancelable: true, bubbles: true }))
   element.click()
   expect(left).toHaveBeenCalledTimes(Number(isLeft))
+})
+
+test('the app has the room that a keyboard over the page leaves, and zooming takes none', () => {
+  const viewport = Object.assign(new EventTarget(), { height: 800, scale: 1, offsetTop: 0 })
+  vi.stubGlobal('visualViewport', viewport)
+  vi.spyOn(document.documentElement, 'clientHeight', 'get').mockReturnValue(800)
+  document.body.innerHTML = '<div id="app"></div>'
+  const { style } = document.getElementById('app')!
+  endAboveKeyboard()
+  const heightWith = (now: Partial<typeof viewport>, event = 'resize') => {
+    Object.assign(viewport, now).dispatchEvent(new Event(event))
+    return style.height
+  }
+
+  expect(heightWith({ height: 400, scale: 2, offsetTop: 90 })).toBe('')
+  expect(heightWith({ height: 460, scale: 1, offsetTop: 0 })).toBe('460px')
+  heightWith({ offsetTop: 120 }, 'scroll')
+  expect(style.inset).toMatch(/^120px/)
+  expect(heightWith({ height: 800, offsetTop: 0 })).toBe('')
+  vi.unstubAllGlobals()
 })

@@ -9,6 +9,19 @@ const BOX =
   '[role][tabindex]:not(button, [role=dialog], [role=tabpanel]), input[readonly], textarea[readonly]'
 const TYPED = 'input:not([readonly]), textarea:not([readonly])'
 
+/** Of a list with so many rows that Tab would hardly come to its end. */
+const ROW = '[data-one-stop] > * > *'
+let row: Element | null = null
+
+/** Tab stays in one row and leads on from there. From below it leads back to the same one. */
+function passOtherRows(target: Element, isBack: boolean) {
+  row = target.closest(ROW) ?? (isBack ? row : null)
+  const others = [...(row?.parentElement?.children ?? [])].filter((each) => each !== row) as HTMLElement[]
+  const close = (isClosed: boolean) => others.forEach((each) => (each.inert = isClosed))
+  close(true)
+  setTimeout(close, 0, false)
+}
+
 /** Nobody types that fast: the key comes from a scanner. */
 const SCANNED = 50
 let typedAt = -Infinity
@@ -23,6 +36,14 @@ function pressed(event: KeyboardEvent) {
   if (key.length === 1 && key !== ' ') typedAt = timeStamp
   if (key === 'Enter' && timeStamp - typedAt < SCANNED && !target.matches(TYPED))
     return event.preventDefault()
+
+  if (key === 'Tab') return passOtherRows(target, event.shiftKey)
+  const here = !target.matches(TYPED) && target.closest(ROW)
+  const beside = here && { ArrowUp: here.previousElementSibling, ArrowDown: here.nextElementSibling }[key]
+  if (beside) {
+    event.preventDefault()
+    return beside.querySelector<HTMLElement>('button:enabled, [tabindex="0"]')?.focus()
+  }
 
   if (!target.matches(BOX)) return
   if (key === 'Enter' || key === ' ') {

@@ -3,7 +3,7 @@ export type PageQuery = Record<string, string | undefined>
 
 export interface RouteRecord {
   route: string
-  /** What the page's bar shows, unless the page sets a title itself. */
+  /** What the page is called: its bar shows it, unless the page sets a title itself or draws its own top. */
   title?: string | ((query: PageQuery) => string)
   /** Position in the tab bar; the page is a root of the stack and lives until a relaunch. */
   tab?: number

@@ -8,7 +8,8 @@ export const vSelectOnFocus: Directive<HTMLElement> = {
   mounted(element) {
     element.addEventListener('focusin', ({ target }) => {
       // The tap that brought the focus sets the cursor first.
-      if (target instanceof HTMLInputElement) setTimeout(() => target.select())
+      if (target instanceof HTMLInputElement)
+        setTimeout(() => target === document.activeElement && target.select())
     })
   },
 }

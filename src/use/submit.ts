@@ -3,6 +3,7 @@ import { isRefusal, isSuccess, ServerFailure, type Envelope } from '@/common/req
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { onBackPress } from '@/runtime/page'
+import { useComplaints, type Complaint } from './complaint'
 import type { Photo } from './previewPhotos'
 import { lostText, sendNoted } from './unanswered'
 import { useUploads } from './upload'
@@ -11,7 +12,7 @@ interface Submission<A> {
   /** Whether the unfinished bill is no longer there: another window of the browser has sent or emptied it. */
   isGone?(): boolean
   /** What stands against it, in words; nothing when it may go. */
-  check(): string | undefined
+  check(): Complaint | string | undefined
   /** Asks in place of the usual question. */
   ask?(): Promise<boolean | undefined>
   /** Customer and amount. */
@@ -45,6 +46,7 @@ export function useSubmit<A>(page: Submission<A>) {
   /** Those of a saved bill are stored already. */
   const photos = shallowRef<Photo[]>([])
   const { storePhotos } = useUploads()
+  const complain = useComplaints()
   const isBusy = computed(() => ['uploading', 'saving', 'leaving'].includes(state.value))
   onBackPress(() => isBusy.value)
 
@@ -61,7 +63,7 @@ export function useSubmit<A>(page: Submission<A>) {
   async function submit() {
     if (state.value !== 'editing') return
     const problem = page.isGone?.() ? '该单据已在其他窗口处理，请返回核对' : page.check()
-    if (problem) return toast(problem)
+    if (problem) return complain(problem)
     state.value = 'asking'
     const answer = (await ask()) ? await send() : undefined
     if (!answer) {

@@ -12,6 +12,7 @@ import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { readVisitNumber } from '@/store/visit'
 import { askPage } from '@/use/askPage'
+import type { Complaint } from '@/use/complaint'
 import { useLoaded } from '@/use/loaded'
 import { pick } from '@/use/picker'
 import { useSubmit } from '@/use/submit'
@@ -151,11 +152,11 @@ export function useBalanceReceipt(kind: BalanceKind) {
     if (total.value > num(balance.value)) return `合计金额不能超过${kind.words.balance}`
     return total.value ? undefined : '请输入金额'
   }
-  function problem() {
+  function problem(): Complaint | string | undefined {
     const { customerID, financialBrandID, salesmanID } = receipt.value
     if (!customerID) return '请选择客户'
     if (!financialBrandID) return '请选择品牌'
-    if (!salesmanID) return '请选择经手人'
+    if (!salesmanID) return ['salesmanID', '请选择经手人']
     return kind.isLimited ? overLimit() : undefined
   }
   const unanswered = useUnansweredMoney(() => `${kind.balance}/${receipt.value.customerID}`)

@@ -1,4 +1,4 @@
-import { rereadGoods, rereadPlans } from '@/api/saleEntry'
+import { listBillParts, rereadGoods, rereadPlans } from '@/api/saleEntry'
 import { useCustomerBill, type House } from '@/components/bill/entry/customerBill'
 import { SALE_LINES } from '@/components/bill/saleLines'
 import {
@@ -14,6 +14,7 @@ import {
   type WarehouseSlot,
 } from '@/domain/bill/compositeCart'
 import type { LineKind } from '@/domain/bill/lineKind'
+import type { BillPart } from '@/domain/bill/parts'
 import { readPower } from '@/store/session'
 
 /** The menu of a bill that is written during a visit; its customer is the visit's. */
@@ -24,6 +25,13 @@ export const compositeKeys = (menuID: number) =>
   menuID === VISIT
     ? { record: 'inStoreEntry', drafts: 'inStoreBillInfo', parts: PARTS, extras: MATERIAL_PARTS }
     : { record: 'entryInfo', drafts: 'outStoreBillInfo', parts: PARTS, extras: MATERIAL_PARTS }
+
+/** Which parts a menu has. Without an answer it has them all: what is in the cart can be worked on. */
+export async function askParts(menuID: number) {
+  const allowed = await listBillParts(menuID).catch(() => undefined)
+  return ({ billType }: BillPart) =>
+    !allowed || allowed.some((each) => each.businessType === billType && each.isSelected === 'Y')
+}
 
 export const slotFields = (slot: WarehouseSlot) =>
   ({

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchBill, fetchCopyMenu } from '@/api/bills'
+import { listBillParts } from '@/api/saleEntry'
 import { planAmount, planLine, type PlanLine } from '@/domain/bill/plans'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -7,6 +8,7 @@ import { navigateTo } from '@/runtime/navigation'
 import { copyComposite, copyPart, type SavedComposite } from './savedBill'
 
 vi.mock('@/api/bills')
+vi.mock('@/api/saleEntry')
 vi.mock('@/runtime/modal')
 vi.mock('@/runtime/navigation')
 
@@ -26,6 +28,7 @@ beforeEach(() => {
   removeStored('entryInfo', 'inStoreEntry', 'outStoreBillInfo', 'inStoreBillInfo')
   vi.mocked(fetchCopyMenu).mockResolvedValue(NaN)
   vi.mocked(fetchBill).mockResolvedValue(SAVED)
+  vi.mocked(listBillParts).mockRejectedValue(new Error('no network'))
 })
 const copy = () => readStored<Record<string, unknown>>('entryInfo')
 
@@ -40,6 +43,15 @@ test('a copy has the lines and warehouses of the bill, and sells what was redeem
   expect(copy()).not.toHaveProperty('billNo')
   const page = '/pages/functions/entry/orderShopping'
   expect(navigateTo).toHaveBeenCalledWith(page, { menuID: 63, isCopy: 1, billType: 'XST' })
+})
+
+test('what the menu has no tab for is not copied', async () => {
+  vi.mocked(listBillParts).mockResolvedValue([{ businessType: 'XSD', isSelected: 'Y' }])
+  await copyComposite(SAVED)
+  expect(copy()).toMatchObject({ saleItemList: [{ billType: 'XSD' }], returnItemList: [] })
+  vi.mocked(navigateTo).mockClear()
+  await copyPart({ billNo: 'XST1', billType: 'XST', synthesizeBillNo: 'ZHD1' })
+  expect(navigateTo).not.toHaveBeenCalled()
 })
 
 test('a copy of three sets with six boxes can be raised to four with eight', async () => {

@@ -5,9 +5,10 @@ import { asSold, type BillLine } from '@/domain/bill/line'
 import { planAgain, type SavedPlan } from '@/domain/bill/plans'
 import type { Figure } from '@/domain/bill/units'
 import { withoutRecyclings } from '@/domain/lineMaterials'
+import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import type { BeforeCopy } from '@/use/bill'
-import { compositeKeys, slotFields } from './cart'
+import { askParts, compositeKeys, slotFields } from './cart'
 
 /** A promotion of a saved bill. */
 type SoldPlan = SavedPlan & { itemList?: BillLine[] | null }
@@ -59,8 +60,17 @@ async function begin(
     field,
     saved[field] ?? '',
   ])
-  const lists = PARTS.map(({ billType, list }) => {
-    const lines = (detailList ?? []).filter((part) => part.billType === billType).flatMap(linesOf)
+  const isAllowed = await askParts(menuID)
+  const partsOf = (type: string) => (detailList ?? []).filter(({ billType }) => billType === type)
+  const sold = PARTS.filter(({ billType }) => partsOf(billType).length)
+  // What the menu has no tab for would be saved unseen.
+  const left = sold.filter((part) => !isAllowed(part))
+  const tellLeft = () =>
+    left.length && toast(`${left.map(({ text }) => text).join('、')}未开通，相关商品未复制`)
+  if (left.length && left.length === sold.length) return tellLeft()
+  const lists = PARTS.map((part) => {
+    const { billType, list } = part
+    const lines = left.includes(part) ? [] : partsOf(billType).flatMap(linesOf)
     // What came back with a line has come back.
     return [list, billType === 'XSD' ? lines.map(asSold).map(withoutRecyclings) : lines]
   })
@@ -73,6 +83,7 @@ async function begin(
   if (!(await placeCopy(compositeKeys(menuID), copy, first))) return
   const { billType } = head
   await navigateTo('/pages/functions/entry/orderShopping', { menuID, isCopy: 1, billType })
+  tellLeft()
 }
 
 const menuFor = async (bill: Parameters<typeof fetchCopyMenu>[0]) => (await fetchCopyMenu(bill)) || WORK_BENCH

@@ -11,7 +11,7 @@ import {
   listReturnGoods,
 } from '@/api/purchaseGoods'
 import type { CatalogueSource } from '@/components/bill/catalogue/catalogue'
-import type { GoodsRow } from '@/components/bill/catalogue/picks'
+import type { OfferRow } from '@/components/bill/catalogue/picks'
 import type { GoodsHistory, LineKind } from '@/domain/bill/lineKind'
 import type { CostPriceCode } from '@/use/rights'
 
@@ -21,7 +21,7 @@ export interface PurchaseKind {
   line: LineKind
   /** Where the unfinished bills lie, one for each supplier. */
   drafts: string
-  goods: CatalogueSource<GoodsRow>
+  goods: CatalogueSource<OfferRow>
   /** Without this right the user sees no prices, and the bill is saved without a settlement. */
   costRight: CostPriceCode
   /** `isEdit`: the server has the bill already. */

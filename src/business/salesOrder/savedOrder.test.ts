@@ -90,9 +90,13 @@ test('what a driver noted gives way to another order only with his consent; a lo
   await next('D1')
   await next('D2')
   expect(confirm).not.toHaveBeenCalled()
-  writeStored('orderList', { list: [{ ...cart()![0], consignSalUnitQty: 2 }, cart()![1]] })
-  vi.mocked(confirm).mockResolvedValueOnce(false)
-  await next('D3')
-  expect(vi.mocked(confirm).mock.lastCall![0].text).toBe('好邻居有未提交的单据，继续将清空购物车。')
-  expect([readStored('wareHouse'), cart()]).toMatchObject([{ billNo: 'D2' }, [{ consignSalUnitQty: 2 }, {}]])
+  const crates = { materialID: '201', itemQty: 1, materialNumRel: 3 }
+  const [beer, water] = cart()!
+  for (const noted of [{ consignSalUnitQty: 2 }, { materialDetail: [{ ...crates, materialNum: 1 }] }]) {
+    writeStored('orderList', { list: [{ ...beer, ...noted }, water] })
+    vi.mocked(confirm).mockResolvedValueOnce(false)
+    await next('D3')
+    expect(vi.mocked(confirm).mock.lastCall![0].text).toBe('好邻居有未提交的单据，继续将清空购物车。')
+    expect([readStored('wareHouse'), cart()]).toMatchObject([{ billNo: 'D2' }, [noted, {}]])
+  }
 })

@@ -46,10 +46,14 @@ export function useAccounts() {
       CASH,
       amount.value,
     )
-  const accounts = useLoaded(async () => {
+  async function readAccounts() {
     const own = await listOwnAccounts()
     // Money is on one of them: without any the answer is none.
-    return own.length ? (rows.value = inCash(own)) : undefined
+    return own.length ? inCash(own) : undefined
+  }
+  const accounts = useLoaded(async () => {
+    const found = await readAccounts()
+    return found && (rows.value = found)
   }, undefined)
   /** Those that didn't come are asked for again with a tap. */
   const isThere = async () => rows.value.length > 0 || accounts.reload()
@@ -79,7 +83,7 @@ export function useAccounts() {
       if (!(await isThere())) return
       let offered = rows.value
       const defaults = inCash(offered).map(({ payAmt }) => payAmt)
-      const renew = async () => (offered = inCash(await listOwnAccounts()))
+      const renew = async () => (offered = (await readAccounts()) ?? offered)
       const amounts = await splitOverAccounts(
         offered,
         { amount: amount.value, defaults, renew },

@@ -1,7 +1,8 @@
 /**
  * The bills that the phone knows by their type. Whoever adds one here is asked by the compiler for its menu
- * (`billMenu.ts`), its print type (`domain/printType.ts`), its page (`use/openBill.ts`), and what it can begin
- * (`business/billTemplates.ts`). A type that only the server knows opens the general page.
+ * (`billMenu.ts`), its print type (`domain/printType.ts`), its page (`use/openBill.ts`), how it looks on the general one
+ * (`salesBillDetail/savedView.ts`), and what it can begin (`business/billTemplates.ts`). A type that only the server
+ * knows opens the general page.
  */
 export type BillType = (typeof FAMILIES | typeof SINGLE)[number]
 

@@ -28,15 +28,21 @@ export const entriesOf = (rows: readonly SavedRow[], { isDelivery = false } = {}
     return [withSavedMaterials((isDelivery ? handedOver : settledLine)(row as ClassicLine))]
   })
 
+/** Display materials that were set by hand. Others follow from the quantities. */
+const byHand = ({ materialDetail }: ClassicLine) =>
+  (materialDetail ?? [])
+    .filter(({ materialNum, materialNumRel }) => num(materialNum) !== num(materialNumRel))
+    .map(({ materialID, materialNum }) => [materialID, num(materialNum)])
+
 /** All that a driver can say about an order, as one text: it differs once he has changed something. */
 export const notesOf = (entries: readonly CartEntry[]) =>
   JSON.stringify(
     entries.map((entry) => {
       const { remark } = entry
-      if (isSet(entry)) return [entry.planID, setCount(entry), remark || '']
+      if (isSet(entry)) return [entry.planID, setCount(entry), remark || '', ...entry.itemList.map(byHand)]
       const { itemID, isLargess, salOrderMeetID, productionDate, flavorID, causeID } = entry
       const figures = fieldsOf(entry).flatMap(({ qty, price }) => [num(entry[qty]), num(entry[price])])
       const chosen = [itemID, isLargess, salOrderMeetID, productionDate, flavorID, causeID, remark]
-      return [...figures, ...chosen.map((value) => value || '')]
+      return [...figures, ...chosen.map((value) => value || ''), byHand(entry)]
     }),
   )

@@ -59,6 +59,7 @@ test.each([
   ['stays as it was divided', [10, 40], [100, 60], 50, [10, 40]],
   ['is divided anew when a brand lacks its share', [10, 40], [100, 30], 50, [50, 0]],
   ['that is used up is none', [10, 40], [0, 40], 0, []],
+  ['that another brand has overdrawn is none', [0, 50], [-50, 50], 0, []],
 ])('an advance %s', (_, shares, left, amount, expected) => {
   const rows = (amounts: number[]) =>
     amounts.map((prePayAmt, financialBrandID) => ({ financialBrandID, prePayAmt }))

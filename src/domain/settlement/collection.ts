@@ -179,7 +179,9 @@ export function spreadAdvances(rows: readonly AdvanceRow[], amount: number): Adv
  */
 export function advancesRead(collection: Collection, rows: readonly AdvanceRow[]): Collection {
   const { prePayAmt, advances } = collection
-  if (!prePayAmt || prePayAmt > sumOf(rows, leftOf)) return { ...collection, prePayAmt: 0, advances: [] }
+  // What is owed under one brand is taken off the others, as in the unit's balance.
+  const left = sumOf(rows, (row) => row.customerPrePayAmt)
+  if (!prePayAmt || prePayAmt > left) return { ...collection, prePayAmt: 0, advances: [] }
   const shares = new Map(advances.map((row) => [row.financialBrandID, num(row.prePayAmt)]))
   const kept = rows.map((row) => ({ ...row, prePayAmt: shares.get(row.financialBrandID) ?? 0 }))
   const isWhole = sumOf(kept, (row) => Math.min(row.prePayAmt, leftOf(row))) === prePayAmt

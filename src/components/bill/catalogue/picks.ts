@@ -39,8 +39,8 @@ const keyOf = ({ itemID, isLargess, cashBillId, salOrderMeetID }: Goods) =>
     salOrderMeetID ? [salOrderMeetID, isLargess] : '',
   ])
 
-export type GoodsRow = Goods | Plan
-export const isPlan = (row: GoodsRow): row is Plan => 'planID' in row && !!row.planID
+export type OfferRow = Goods | Plan
+export const isPlan = (row: OfferRow): row is Plan => 'planID' in row && !!row.planID
 
 /** What a catalogue page has to know of the picks, whatever its rows are. */
 export interface CataloguePicks<Row> {
@@ -243,7 +243,7 @@ export function usePicks(picking: Picking) {
       return toFixedRe(asked) > num(stock)
     },
 
-    type(row: GoodsRow, { entry, field }: EntryField, value: number) {
+    type(row: OfferRow, { entry, field }: EntryField, value: number) {
       if (isPlan(row)) setSets(row, value)
       else if (field.endsWith('Price')) setPrice(row, field as PriceField, value)
       else setQty(row, entry, field as QtyField, value)
@@ -271,7 +271,7 @@ export function usePicks(picking: Picking) {
       ),
       ...plans.value.values(),
     ],
-  } satisfies CataloguePicks<GoodsRow> & Record<string, unknown>
+  } satisfies CataloguePicks<OfferRow> & Record<string, unknown>
 }
 
 export type GoodsPicks = ReturnType<typeof usePicks>

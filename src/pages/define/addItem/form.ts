@@ -18,6 +18,7 @@ import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { askPage } from '@/use/askPage'
+import { useComplaints, type Complaint } from '@/use/complaint'
 import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
 import type { Photo } from '@/use/previewPhotos'
@@ -27,14 +28,32 @@ import { storeImg } from '@/use/upload'
 /** A goods as it is filled in: its picture may still be on the phone. */
 export type GoodsForm = Omit<OlderGoods, 'picUrl'> & { pictures: Photo[] }
 
-const TEXTS =
-  'itemName itemSpec itemCode itemBrandID itemBrandName brandID brandName itemTypeID itemTypeName invUnitName ' +
-  'salUnitName conversion midUnitName midConversion invBarCode salBarCode midBarCode validDays'
-const EMPTY = {
-  ...Object.fromEntries(TEXTS.split(' ').map((name) => [name, ''])),
-  ...{ validName: '天', itemWeight: '', weightUnitCode: 'KG', visitAlert: '' },
-  ...{ pictures: [], flavorInfoList: [] },
-} as unknown as GoodsForm
+const EMPTY: GoodsForm = {
+  itemName: '',
+  itemSpec: '',
+  itemCode: '',
+  itemBrandID: '',
+  itemBrandName: '',
+  brandID: '',
+  brandName: '',
+  itemTypeID: '',
+  itemTypeName: '',
+  invUnitName: '',
+  salUnitName: '',
+  conversion: '',
+  midUnitName: '',
+  midConversion: '',
+  invBarCode: '',
+  salBarCode: '',
+  midBarCode: '',
+  validDays: '',
+  validName: '天',
+  itemWeight: '',
+  weightUnitCode: 'KG',
+  visitAlert: '',
+  pictures: [],
+  flavorInfoList: [],
+}
 
 const STANDARD = 'SalPrice'
 /** What the pages below answer stands in no list. */
@@ -201,21 +220,22 @@ export function useGoodsForm() {
     })
   }
 
-  function complaint() {
+  function complaint(): Complaint<keyof GoodsForm> | string | undefined {
     const { itemName, itemBrandID, brandID, itemSpec } = goods.value
-    if (!itemName) return '请输入商品名称'
-    if (!itemBrandID) return '请选择品牌'
-    if (!brandID) return '请选择类别'
-    if (!itemSpec) return '请添加规格'
+    if (!itemName) return ['itemName', '请输入商品名称']
+    if (!itemBrandID) return ['itemBrandID', '请选择品牌']
+    if (!brandID) return ['brandID', '请选择类别']
+    if (!itemSpec) return ['itemSpec', '请添加规格']
     const standard = main.value.find(({ columnName }) => columnName === STANDARD)
     const isMissing = !standard || standard.salUnitPrice === '' || standard.invUnitPrice === ''
     if (readPower().itemRetailPriceIsMust === 'Y' && isMissing) return '请输入商品标准价'
   }
 
+  const complain = useComplaints()
   const { isBusy, send } = useSend({ pause: 1000, done: () => channel.emit('uploadPage') })
   function submit() {
     const problem = complaint()
-    if (problem) return toast(problem)
+    if (problem) return complain(problem)
     return send(async () => {
       const { pictures, ...file } = goods.value
       const [picture = ''] = pictures

@@ -25,7 +25,7 @@ test.each<[complaint: string | undefined, PayType, Partial<OwnFee>]>([
   ['请输入金额', 'D', { amount: '-' }],
   ['金额不能为负数', 'D', { amount: '-5' }],
 ])('%s: a fee of kind %s', (complaint, payType, fields) => {
-  expect(complaintOf({ ...FULL, ...fields }, payType)).toBe(complaint)
+  expect(complaintOf({ ...FULL, ...fields }, payType)?.[1]).toBe(complaint)
 })
 
 test('a fee is sent with the warehouse of its vehicle, and without what was left empty', () => {

@@ -1,5 +1,6 @@
 import type { Choice } from '@/domain/choice'
 import { getAddDate, getNowFormatDate, type DateRange } from '@/domain/dates'
+import type { Complaint } from '@/use/complaint'
 
 /** What the company pays for, and the account whose fees it offers. */
 export const KINDS = [
@@ -40,15 +41,15 @@ export const emptyFee = (self: readonly Choice[], now = new Date()): OwnFee => (
 })
 
 /** What stands against sending it, in words. */
-export function complaintOf(fee: OwnFee, payType: PayType): string | undefined {
-  if (!fee.type.length) return '请选择费用类型'
-  if (!fee.account.length) return '请选择支付方式'
-  if (payType === 'E' && !fee.vehicle.length) return '请选择车辆'
-  if (payType === 'F' && !fee.employee.length) return '请选择职员'
-  if (payType === 'G' && !fee.warehouse.length) return '请选择仓库'
-  if (!fee.handler.length) return '请选择经手人'
-  if (!Number(fee.amount)) return '请输入金额'
-  return Number(fee.amount) < 0 ? '金额不能为负数' : undefined
+export function complaintOf(fee: OwnFee, payType: PayType): Complaint<keyof OwnFee> | undefined {
+  if (!fee.type.length) return ['type', '请选择费用类型']
+  if (!fee.account.length) return ['account', '请选择支付方式']
+  if (payType === 'E' && !fee.vehicle.length) return ['vehicle', '请选择车辆']
+  if (payType === 'F' && !fee.employee.length) return ['employee', '请选择职员']
+  if (payType === 'G' && !fee.warehouse.length) return ['warehouse', '请选择仓库']
+  if (!fee.handler.length) return ['handler', '请选择经手人']
+  if (!Number(fee.amount)) return ['amount', '请输入金额']
+  return Number(fee.amount) < 0 ? ['amount', '金额不能为负数'] : undefined
 }
 
 /** A choice as the two fields that the server reads. */

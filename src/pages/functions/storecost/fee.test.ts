@@ -21,7 +21,7 @@ test.each([
   ['请选择支付方式', CASH, { account: [] }],
   [undefined, DEBT, { account: [], debt: '5' }],
 ] as const)('%s: a fee paid in its way', (complaint, way, fields) => {
-  expect(complaintOf({ ...FEE, ...fields }, way)).toBe(complaint)
+  expect(complaintOf({ ...FEE, ...fields }, way)?.[1]).toBe(complaint)
 })
 
 test('each way sends its own amount, and a copy belongs to no visit', () => {

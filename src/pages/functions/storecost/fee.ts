@@ -1,5 +1,6 @@
 import type { Choice } from '@/domain/choice'
 import type { DateRange } from '@/domain/dates'
+import type { Complaint } from '@/use/complaint'
 
 export const GENERAL_BRAND: Choice = { text: '综合品牌', value: '2010010101010000000' }
 
@@ -23,13 +24,13 @@ export interface StoreFee {
 }
 
 /** What stands against sending it, in words. */
-export function complaintOf(fee: StoreFee, { payType, amount }: Way): string | undefined {
-  if (payType === 'C' && !fee.brand.length) return '请填写品牌名称'
-  if (!fee.type.length) return '请填写费用类型名称'
-  if (!Number(fee[amount])) return '请输入金额'
-  if (Number(fee[amount]) < 0) return '金额不能为负数'
-  if (!fee.handler.length) return '请选择经手人'
-  return payType === 'A' && !fee.account.length ? '请选择支付方式' : undefined
+export function complaintOf(fee: StoreFee, { payType, amount }: Way): Complaint<keyof StoreFee> | undefined {
+  if (payType === 'C' && !fee.brand.length) return ['brand', '请填写品牌名称']
+  if (!fee.type.length) return ['type', '请填写费用类型名称']
+  if (!Number(fee[amount])) return [amount, '请输入金额']
+  if (Number(fee[amount]) < 0) return [amount, '金额不能为负数']
+  if (!fee.handler.length) return ['handler', '请选择经手人']
+  return payType === 'A' && !fee.account.length ? ['account', '请选择支付方式'] : undefined
 }
 
 export interface FeeCustomer {

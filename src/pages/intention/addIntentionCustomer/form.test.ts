@@ -9,5 +9,5 @@ test.each([
   ['海湾-便利店', '请输入正确的客户名称'],
   ['A.b_1*(海湾)（一店）', undefined],
 ])('the name "%s": %s', (customerName, complaint) => {
-  expect(complaintOf({ ...KNOWN, customerName })).toBe(complaint)
+  expect(complaintOf({ ...KNOWN, customerName })?.[1]).toBe(complaint)
 })

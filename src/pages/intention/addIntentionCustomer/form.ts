@@ -1,6 +1,7 @@
 import type { Prospect } from '@/api/prospects'
 import type { Choice } from '@/domain/choice'
 import { nameComplaint } from '@/domain/recordName'
+import type { Complaint } from '@/use/complaint'
 import type { Photo } from '@/use/previewPhotos'
 
 /** A prospect as it is filled in, with what else is known of it. */
@@ -14,11 +15,11 @@ export const STATUSES: readonly Choice[] = [
 export const NEW_PROSPECT: ProspectForm = { customerStatus: '0' }
 
 /** What is wrong with it, if anything. */
-export function complaintOf({ customerName, classifyID, domainID }: ProspectForm): string | undefined {
+export function complaintOf({ customerName, classifyID, domainID }: ProspectForm): Complaint | undefined {
   const complaint = nameComplaint(customerName, '客户')
-  if (complaint) return complaint
-  if (!classifyID) return '请选择客户类别'
-  if (!domainID) return '请选择所属片区'
+  if (complaint) return ['customerName', complaint]
+  if (!classifyID) return ['classifyID', '请选择客户类别']
+  if (!domainID) return ['domainID', '请选择所属片区']
 }
 
 /** A new prospect is sent without the fields that are empty. */

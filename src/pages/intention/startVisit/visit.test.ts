@@ -18,7 +18,7 @@ test.each([
   // What isn't shown can't be missing.
   [MET, [newSale()], false, undefined],
 ])('%#: a visit lacks nothing, or its user is told what', (form, sales, isCustomer, complaint) => {
-  expect(complaintOf(form, sales, isCustomer)).toBe(complaint)
+  expect(complaintOf(form, sales, isCustomer)?.[1]).toBe(complaint)
 })
 
 test('a visit is sent with what was sold, and without what was left open', () => {

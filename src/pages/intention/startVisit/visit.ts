@@ -1,5 +1,6 @@
 import type { CompetitorSale, NewProspectVisit } from '@/api/prospects'
 import type { Choice } from '@/domain/choice'
+import type { Complaint } from '@/use/complaint'
 
 export interface VisitForm {
   contacts: string
@@ -43,10 +44,14 @@ const isWhole = ({ item, unit, billQty, billPrice }: SaleForm) =>
   !!(item.length && unit.length && billQty && billPrice)
 
 /** What is missing, if anything. Customers have made up their minds already: only prospects have an intention. */
-export function complaintOf(form: VisitForm, sales: readonly SaleForm[], isCustomer: boolean) {
-  if (!form.contacts) return '请输入拜访人'
-  if (!isCustomer && !form.intention.length) return '请选择意向指数'
-  if (form.isSale === '1' && !sales.every(isWhole)) return '商品详情中带*号的请填写完整'
+export function complaintOf(
+  form: VisitForm,
+  sales: readonly SaleForm[],
+  isCustomer: boolean,
+): Complaint<keyof VisitForm> | undefined {
+  if (!form.contacts) return ['contacts', '请输入拜访人']
+  if (!isCustomer && !form.intention.length) return ['intention', '请选择意向指数']
+  if (form.isSale === '1' && !sales.every(isWhole)) return ['isSale', '商品详情中带*号的请填写完整']
 }
 
 type Shop = Pick<NewProspectVisit, 'incustomerID' | 'incustomerName'>

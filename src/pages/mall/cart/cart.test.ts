@@ -26,3 +26,21 @@ test('what is being typed stays while another line is stored', async () => {
   cart.fieldLeft(line(1))
   await vi.waitFor(() => expect(cart.quantityOf(line(1))).toBe(2))
 })
+
+test('nothing is ordered before all quantities are stored', async () => {
+  vi.mocked(shop.listCart).mockResolvedValue([0, 1].map((id) => ({ id, quantity: 1 })) as never)
+  let refuse = () => {}
+  vi.mocked(shop.changeQuantity)
+    .mockReturnValueOnce(new Promise((_, reject) => (refuse = () => reject(new Error('sold out')))))
+    .mockResolvedValue(undefined as never)
+  const cart = useCart()
+  await cart.read()
+  cart.toggleAll()
+  for (const line of cart.lines.value) {
+    cart.type(line, 5)
+    cart.fieldLeft(line)
+  }
+  const order = cart.toOrder()
+  setTimeout(() => refuse())
+  expect(await order).toBeUndefined()
+})

@@ -57,12 +57,13 @@ export function useCart() {
     return (await read()) && isTaken
   }
 
-  /** Whether what was typed last is stored, while that is being found out. */
+  /** Whether all that was typed is stored, while that is being found out. */
   let change: Promise<boolean> | undefined
   function fieldLeft(line: CartLine) {
     const quantity = quantityOf(line)
     if (quantity === line.quantity) return
-    const mine = quantity > 0 ? store(line, quantity) : askRemoval(line)
+    const own = quantity > 0 ? store(line, quantity) : askRemoval(line)
+    const mine = Promise.all([change, own]).then((answers) => !answers.includes(false))
     change = mine
     void mine.finally(() => {
       if (change === mine) change = undefined

@@ -1,18 +1,12 @@
 import type { SavedBill } from '@/api/bills'
 import { typeHas } from '@/domain/bill/billType'
+import { viewOf } from './savedView'
 
 type Row = readonly [left: string | false | undefined, right?: string | false]
 
 const isFee = ({ billType = '' }: SavedBill) => typeHas(billType, 'FYD') || typeHas(billType, 'FHD')
 const labelled = (label: string, text?: unknown) => !!text && `${label}：${text}`
 
-/** Where the goods of a bill left from or went to. */
-const WAREHOUSES: Partial<Record<string, string>> = {
-  ...Object.fromEntries(['XSD', 'HHD', 'XSY', 'FOD', 'JOD', 'HDD'].map((type) => [type, '出货仓库'])),
-  ...Object.fromEntries(['XST', 'CHD', 'XTY', 'CHDD'].map((type) => [type, '入货仓库'])),
-  CGD: '仓库',
-  CGT: '仓库',
-}
 /** Fees that no customer gets. */
 const OWN_FEES = ['D', 'E', 'F', 'G']
 
@@ -31,7 +25,7 @@ export function numberRow(bill: SavedBill): Row {
 
 /** What stands under number and salesman; rows without a text are left out. */
 export function furtherRows(bill: SavedBill, billType: string, period?: unknown): Row[] {
-  const warehouse = WAREHOUSES[billType]
+  const { warehouse } = viewOf(billType)
   const isSale = warehouse !== '仓库'
   const rows: Row[] = [
     [labelled('备注', bill.remark)],

@@ -20,7 +20,7 @@ const COLUMNS = {
   price: { title: '单价(元)', width: 5.6, cell: ({ priceStr }) => priceStr ?? '' },
 } satisfies LineColumns
 
-const SALE: Layout = {
+export const SALE: Layout = {
   columns: [
     COLUMNS.qty,
     COLUMNS.price,
@@ -39,7 +39,7 @@ const SALE: Layout = {
     ),
 }
 
-const DELIVERY: Layout = {
+export const DELIVERY: Layout = {
   columns: [
     COLUMNS.date,
     { title: '配送', width: 3.6, cell: ({ consignQtyStr }) => consignQtyStr ?? '' },
@@ -52,60 +52,57 @@ const DELIVERY: Layout = {
   notes: (line) => given(remark(line)),
 }
 
-const LAYOUTS: Partial<Record<string, Layout>> = {
-  XSD: SALE,
-  XST: SALE,
-  CHD: SALE,
-  HHD: SALE,
-  DHD: SALE,
-  HDD: DELIVERY,
-  FOD: DELIVERY,
-  JOD: DELIVERY,
-  DBD: {
-    columns: [{ ...COLUMNS.date, width: 6.4 }, COLUMNS.qty],
-    name: ({ itemName }) => itemName,
-    marks: ({ itemSpec }) => given(itemSpec),
-    notes: (line) => given(remark(line)),
-  },
-  PKD: {
-    columns: [
-      {
-        title: '盘点信息',
-        width: 11,
-        cell: ({ onhandQtyStr, realQtyStr, adjustQtyStr }) =>
-          given(
-            onhandQtyStr && `账目数：${onhandQtyStr}`,
-            realQtyStr && `盘点数：${realQtyStr}`,
-            adjustQtyStr && `调整数：${adjustQtyStr}`,
-          ),
-      },
-    ],
-    name: ({ itemName }) => itemName,
-    marks: ({ itemSpec }) => given(itemSpec),
-  },
-  TZD: {
-    columns: [
-      COLUMNS.qty,
-      { title: '补差价(元)', width: 5.6, cell: ({ diffPrice }) => `${diffPrice || 0}元` },
-    ],
-    name: ({ itemName }) => itemName,
-    marks: ({ itemSpec }) => given(itemSpec),
-    notes: (line) => given(remark(line)),
-  },
+export const TRANSFER: Layout = {
+  columns: [{ ...COLUMNS.date, width: 6.4 }, COLUMNS.qty],
+  name: ({ itemName }) => itemName,
+  marks: ({ itemSpec }) => given(itemSpec),
+  notes: (line) => given(remark(line)),
 }
 
-/** Purchases, returned orders, exchange orders, fees, and bills whose type isn't known. */
-const general = (isPriceHidden: boolean): Layout => ({
+export const COUNT: Layout = {
   columns: [
-    COLUMNS.date,
-    COLUMNS.qty,
-    isPriceHidden ? { ...COLUMNS.price, cell: () => '**' } : COLUMNS.price,
+    {
+      title: '盘点信息',
+      width: 11,
+      cell: ({ onhandQtyStr, realQtyStr, adjustQtyStr }) =>
+        given(
+          onhandQtyStr && `账目数：${onhandQtyStr}`,
+          realQtyStr && `盘点数：${realQtyStr}`,
+          adjustQtyStr && `调整数：${adjustQtyStr}`,
+        ),
+    },
   ],
+  name: ({ itemName }) => itemName,
+  marks: ({ itemSpec }) => given(itemSpec),
+}
+
+export const ADJUSTMENT: Layout = {
+  columns: [COLUMNS.qty, { title: '补差价(元)', width: 5.6, cell: ({ diffPrice }) => `${diffPrice || 0}元` }],
+  name: ({ itemName }) => itemName,
+  marks: ({ itemSpec }) => given(itemSpec),
+  notes: (line) => given(remark(line)),
+}
+
+/** Returned orders, exchange orders, fees, and bills whose type isn't known. */
+export const GENERAL: Layout = {
+  columns: [COLUMNS.date, COLUMNS.qty, COLUMNS.price],
   name: withFlavour,
   marks: ({ itemSpec, batchName, isLargess, isLargessFormat }) =>
     given<Mark>(itemSpec, batchName, isLargess !== 'Z' && !!isLargessFormat && { tag: isLargessFormat }),
   notes: (line) => given(remark(line)),
-})
+}
+
+export interface LineContext {
+  settings: readonly Column[]
+  isDelivered: boolean
+  /** Purchase prices are not for this user. */
+  isPriceHidden: boolean
+}
+
+export const purchase = ({ isPriceHidden }: LineContext): Layout =>
+  isPriceHidden
+    ? { ...GENERAL, columns: [COLUMNS.date, COLUMNS.qty, { ...COLUMNS.price, cell: () => '**' }] }
+    : GENERAL
 
 const CONSIGNED = {
   S: { qty: 'consignSalUnitQty', price: 'consignSalUnitPrice' },
@@ -114,7 +111,7 @@ const CONSIGNED = {
 } as const
 
 /** An order, unit by unit. What stands under the names is chosen by the user. */
-function order(settings: readonly Column[], isDelivered: boolean): Layout {
+export function order({ settings, isDelivered }: LineContext): Layout {
   const shown = (prop: string) => settings.find((column) => column.prop === prop)?.isShow ?? 'N'
   const codeUnit = UNITS.find(({ letter }) => letter === shown('barCode'))
   return {
@@ -156,17 +153,4 @@ function order(settings: readonly Column[], isDelivered: boolean): Layout {
       return given(remark(line), isDelivered && !!line.isShowConsignStr && delivered)
     },
   }
-}
-
-export interface LineContext {
-  settings: readonly Column[]
-  isDelivered: boolean
-  /** Purchase prices are not for this user. */
-  isPriceHidden: boolean
-}
-
-/** How the goods of a bill are shown; a type that isn't known has none of its own. */
-export function lineLayout(billType: string, { settings, isDelivered, isPriceHidden }: LineContext): Layout {
-  if (billType === 'XSY') return order(settings, isDelivered)
-  return LAYOUTS[billType] ?? general(billType === 'CGD' && isPriceHidden)
 }

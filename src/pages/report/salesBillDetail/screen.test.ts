@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SavedBill, SavedLine } from '@/api/bills'
 import { furtherRows, numberRow, titleOf } from './headRows'
-import { lineLayout } from './lineLayouts'
+import { lineLayout } from './savedView'
 
 const bill = (more: Partial<SavedBill>): SavedBill => ({
   billNo: '7',

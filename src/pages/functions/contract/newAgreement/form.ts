@@ -9,6 +9,7 @@ import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
 import { askDay } from '@/use/askDay'
 import { askPage } from '@/use/askPage'
+import { useComplaints } from '@/use/complaint'
 import { useNewRecord } from '@/use/newRecord'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
@@ -89,6 +90,7 @@ export function useAgreementForm() {
   }
 
   const { storePhotos } = useUploads()
+  const complain = useComplaints()
   const { isBusy, send } = useSend({ success: '提交成功', back, done: () => tell('updatePage') })
   return {
     form,
@@ -105,7 +107,7 @@ export function useAgreementForm() {
     },
     submit() {
       const complaint = complaintOf(form.value)
-      if (complaint) return toast(complaint)
+      if (complaint) return complain(complaint)
       return send(async () => {
         const photos = await storePhotos(form.value.photos)
         const visitNumber = readVisitNumber(form.value.customerID)

@@ -80,7 +80,7 @@ test('what is missing is asked for in its order', () => {
   ] as const
   let form = blank
   for (const [complaint, filled] of steps) {
-    expect(complaintOf(form)).toBe(complaint)
+    expect(complaintOf(form)?.[1]).toBe(complaint)
     form = { ...form, ...filled }
   }
   expect(complaintOf(form)).toBeUndefined()

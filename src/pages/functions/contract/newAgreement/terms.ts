@@ -3,6 +3,7 @@ import { monthsLater, ofOnePeriod, paysGoods, type RangeList } from '@/business/
 import { checkSpecificKey, PRICE_DECIMALS } from '@/domain/bill/typedNumber'
 import { num, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
+import type { Complaint } from '@/use/complaint'
 import type { Photo } from '@/use/previewPhotos'
 
 /** An agreement as it is filled in. What a copy or a template brings besides goes to the server as it came. */
@@ -121,17 +122,17 @@ export const cleanAmount = (text: string) => {
 }
 
 /** Why it can't be saved yet. Goods are only there once they were set up. */
-export function complaintOf(form: AgreementForm): string | undefined {
-  if (!form.headline) return '请填写标题'
-  if (!form.typeID) return '请选择陈列形式'
-  if (!form.agreementDateSum) return '请填写协议周期'
-  if (!form.startAgreementTime) return '请选择协议开始日期'
+export function complaintOf(form: AgreementForm): Complaint | undefined {
+  if (!form.headline) return ['headline', '请填写标题']
+  if (!form.typeID) return ['typeID', '请选择陈列形式']
+  if (!form.agreementDateSum) return ['agreementDateSum', '请填写协议周期']
+  if (!form.startAgreementTime) return ['startAgreementTime', '请选择协议开始日期']
   if (!paysGoods(form)) {
-    if (!form.cashPeriod) return '请填写兑付周期'
-    if (!form.cashMoney) return '请填写每期兑付金额'
-    if (!form.startCashTime) return '请选择兑付开始日期'
+    if (!form.cashPeriod) return ['cashPeriod', '请填写兑付周期']
+    if (!form.cashMoney) return ['cashMoney', '请填写每期兑付金额']
+    if (!form.startCashTime) return ['startCashTime', '请选择兑付开始日期']
   }
-  if (form.isTemplate && !form.templateName) return '请输入模板名称'
+  if (form.isTemplate && !form.templateName) return ['templateName', '请输入模板名称']
 }
 
 /** As the server takes it, with the addresses of its photos. */

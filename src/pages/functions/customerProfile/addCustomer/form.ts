@@ -6,6 +6,7 @@ import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { useAddressField } from '@/use/addressField'
+import { useComplaints, type Complaint } from '@/use/complaint'
 import { openFreshList } from '@/use/freshList'
 import { useLoaded } from '@/use/loaded'
 import { useRights } from '@/use/rights'
@@ -13,21 +14,42 @@ import { useSend } from '@/use/send'
 
 const LIST = '/pages/functions/customerProfile/customerList'
 
-const TEXTS =
-  'image licence customerName helpCode classifyID classifyName itemcodePriceID itemcodePriceName domainID ' +
-  'domainDesc smallDomainID smallDomainDesc address longitude latitude settlementCustomerId ' +
-  'settlementCustomerName customerCode boss phoneNumber numberVisit checkArrearDate remark'
-const EMPTY = {
-  ...Object.fromEntries(TEXTS.split(' ').map((name) => [name, ''])),
-  ...{ imageArrayList: [], isEnabled: 'Y', isSecondBatch: 'N', isMonthCheck: 'N' },
-} as unknown as CustomerForm
+const EMPTY: CustomerForm = {
+  image: '',
+  licence: '',
+  customerName: '',
+  helpCode: '',
+  classifyID: '',
+  classifyName: '',
+  itemcodePriceID: '',
+  itemcodePriceName: '',
+  domainID: '',
+  domainDesc: '',
+  smallDomainID: '',
+  smallDomainDesc: '',
+  address: '',
+  longitude: '',
+  latitude: '',
+  settlementCustomerId: '',
+  settlementCustomerName: '',
+  customerCode: '',
+  boss: '',
+  phoneNumber: '',
+  numberVisit: '',
+  checkArrearDate: '',
+  remark: '',
+  imageArrayList: [],
+  isEnabled: 'Y',
+  isSecondBatch: 'N',
+  isMonthCheck: 'N',
+}
 
-function complaintOf(customer: CustomerForm): string | undefined {
-  if (!customer.customerName) return '请输入客户名称'
-  if (!customer.classifyID) return '请选择客户类别'
-  if (!customer.domainID && !customer.smallDomainID) return '请选择片区'
-  if (!customer.itemcodePriceID) return '请选择建档价'
-  if (!customer.address) return '请输入地址'
+function complaintOf(customer: CustomerForm): Complaint<keyof CustomerForm> | undefined {
+  if (!customer.customerName) return ['customerName', '请输入客户名称']
+  if (!customer.classifyID) return ['classifyID', '请选择客户类别']
+  if (!customer.domainID && !customer.smallDomainID) return ['domainID', '请选择片区']
+  if (!customer.itemcodePriceID) return ['itemcodePriceID', '请选择建档价']
+  if (!customer.address) return ['address', '请输入地址']
 }
 
 const mayReplaceAddress = () =>
@@ -61,6 +83,7 @@ export function useNewerForm() {
 
   // Whoever opened the form from a bill or a visit goes on there.
   const isAnswer = from === (mode === 'edit' ? 'sign' : 'entry')
+  const complain = useComplaints()
   const { isBusy, send } = useSend({
     success: '成功',
     pause: 1000,
@@ -76,7 +99,7 @@ export function useNewerForm() {
     isBusy,
     submit() {
       const complaint = complaintOf(customer.value)
-      if (complaint) return toast(complaint)
+      if (complaint) return complain(complaint)
       return send(async () => {
         await form.helpCode.ready()
         const { image, licence, newLocation = 'N' } = customer.value

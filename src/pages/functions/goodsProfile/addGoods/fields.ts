@@ -25,8 +25,9 @@ const chooseBrand = (list: readonly Choice[]) =>
   })
 
 export function useFields({ goods, change, unitLeft, prices, isEdit, stored }: GoodsFormState) {
-  const whole = readPower().isDoubleConversion === 'Y' ? 4 : 0
-  const conversion = (text: string) => cutNumber(text, 6, whole)
+  const hasParts = readPower().isDoubleConversion === 'Y'
+  const conversionKind: Field['kind'] = hasParts ? 'number' : 'digits'
+  const conversion = (text: string) => cutNumber(text, 6, hasParts ? 4 : 0)
 
   async function chooseOf(title: string, name: 'weightUnitCode' | 'validName', units: string[]) {
     const [unit] =
@@ -112,7 +113,7 @@ export function useFields({ goods, change, unitLeft, prices, isEdit, stored }: G
     {
       name: 'validDays',
       label: '保质期',
-      kind: 'number',
+      kind: 'digits',
       placeholder: '请输入',
       clean: digits(4),
       button: {
@@ -133,7 +134,7 @@ export function useFields({ goods, change, unitLeft, prices, isEdit, stored }: G
     {
       name: 'visitAlert',
       label: '临期预警天数',
-      kind: 'number',
+      kind: 'digits',
       placeholder: '请输入',
       clean: digits(4),
       unit: '天',
@@ -142,7 +143,7 @@ export function useFields({ goods, change, unitLeft, prices, isEdit, stored }: G
     {
       name: 'safetyPeriod',
       label: '安全库存周期',
-      kind: 'number',
+      kind: 'digits',
       placeholder: '请输入',
       clean: digits(4),
       unit: '天',
@@ -166,7 +167,7 @@ export function useFields({ goods, change, unitLeft, prices, isEdit, stored }: G
             {
               name: 'conversion' as const,
               label: `转换比 大单位 1${salUnitName}=`,
-              kind: 'number' as const,
+              kind: conversionKind,
               placeholder: '请输入',
               clean: conversion,
               unit: invUnitName,
@@ -180,7 +181,7 @@ export function useFields({ goods, change, unitLeft, prices, isEdit, stored }: G
             {
               name: 'midConversion' as const,
               label: `转换比 中单位 1${midUnitName}=`,
-              kind: 'number' as const,
+              kind: conversionKind,
               placeholder: '请输入',
               clean: conversion,
               unit: invUnitName,

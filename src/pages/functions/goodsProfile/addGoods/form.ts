@@ -12,6 +12,7 @@ import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
+import { useComplaints, type Complaint } from '@/use/complaint'
 import { openFreshList } from '@/use/freshList'
 import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
@@ -24,15 +25,38 @@ import { usePrices } from './prices'
 /** A goods as it is filled in: pictures may still be on the phone, and its labels are ticked one by one. */
 export type GoodsForm = Omit<GoodsFile, 'label' | 'imgUrlList'> & { label: string[]; pictures: Photo[] }
 
-const TEXTS =
-  'itemName itemSpec itemCode itemBrandID itemBrandName brandID brandName itemTypeID itemTypeName invUnitName ' +
-  'salUnitName midUnitName invBarCode salBarCode midBarCode salDefaultUnit giftDefaultUnit returnDefaultUnit'
-const EMPTY = {
-  ...Object.fromEntries(TEXTS.split(' ').map((name) => [name, ''])),
-  ...{ itemWeight: null, weightUnitCode: 'KG', validDays: null, validName: '天' },
-  ...{ visitAlert: null, safetyPeriod: null, conversion: 1, midConversion: null },
-  ...{ flavorInfoList: [], isMoreCodeManagerInv: 'N', label: [], pictures: [] },
-} as unknown as GoodsForm
+const EMPTY: GoodsForm = {
+  itemName: '',
+  itemSpec: '',
+  itemCode: '',
+  itemBrandID: '',
+  itemBrandName: '',
+  brandID: '',
+  brandName: '',
+  itemTypeID: '',
+  itemTypeName: '',
+  invUnitName: '',
+  salUnitName: '',
+  midUnitName: '',
+  invBarCode: '',
+  salBarCode: '',
+  midBarCode: '',
+  salDefaultUnit: '',
+  giftDefaultUnit: '',
+  returnDefaultUnit: '',
+  itemWeight: null,
+  weightUnitCode: 'KG',
+  validDays: null,
+  validName: '天',
+  visitAlert: null,
+  safetyPeriod: null,
+  conversion: 1,
+  midConversion: null,
+  flavorInfoList: [],
+  isMoreCodeManagerInv: 'N',
+  label: [],
+  pictures: [],
+}
 
 const LIST = '/pages/functions/goodsProfile/goodsList'
 
@@ -109,20 +133,21 @@ export function useGoodsForm() {
     prices.convert()
   }
 
-  function complaint(): string | undefined {
+  function complaint(): Complaint<keyof GoodsForm> | undefined {
     const { itemName, itemSpec, itemBrandID, brandID, invUnitName, conversion } = goods.value
-    if (!itemName) return '请输入商品名称'
-    if (!itemSpec) return '请输入商品规格'
-    if (!itemBrandID) return '请选择品牌'
-    if (!brandID) return '请选择类别'
-    if (!invUnitName) return '请输入小单位'
-    if (!conversion) return '请输入大单位转换比'
-    if (stored.value.salUnitName && !goods.value.salUnitName) return '请输入大单位'
-    if (stored.value.midUnitName && !goods.value.midUnitName) return '请输入中单位'
+    if (!itemName) return ['itemName', '请输入商品名称']
+    if (!itemSpec) return ['itemSpec', '请输入商品规格']
+    if (!itemBrandID) return ['itemBrandID', '请选择品牌']
+    if (!brandID) return ['brandID', '请选择类别']
+    if (!invUnitName) return ['invUnitName', '请输入小单位']
+    if (!conversion) return ['conversion', '请输入大单位转换比']
+    if (stored.value.salUnitName && !goods.value.salUnitName) return ['salUnitName', '请输入大单位']
+    if (stored.value.midUnitName && !goods.value.midUnitName) return ['midUnitName', '请输入中单位']
   }
 
   const { storePhotos } = useUploads()
 
+  const complain = useComplaints()
   const { isBusy, send } = useSend({ success: '成功', pause: 1000, leave: () => openFreshList(page, LIST) })
   return {
     goods,
@@ -136,7 +161,7 @@ export function useGoodsForm() {
     may: (right: string) => rights.value.includes(right),
     submit() {
       const problem = complaint()
-      if (problem) return toast(problem)
+      if (problem) return complain(problem)
       return send(async () => {
         const { pictures, label, ...file } = goods.value
         const body = {

@@ -28,7 +28,7 @@ export interface TransferTotals {
 }
 export const sumTransfers = whole<TransferTotals>(`${TRANSFERS}BillHeaderSum`)
 
-export interface GoodsRow {
+export interface MovedGoods {
   itemName: string
   itemSpec?: string
   invBarCode?: string
@@ -55,7 +55,7 @@ export interface WarehouseRow {
 
 const lists = (path: string) => ({
   bills: records<BillRow>(`${path}BillHeaderCollectList.html`),
-  goods: records<GoodsRow>(`${path}ItemCollectList.html`),
+  goods: records<MovedGoods>(`${path}ItemCollectList.html`),
   warehouses: records<WarehouseRow>(`${path}WarehouseCollectList.html`),
 })
 export const countLists = lists(COUNTS!)

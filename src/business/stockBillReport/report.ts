@@ -5,10 +5,10 @@ import {
   sumTransfers,
   transferLists,
   type CountTotals,
-  type GoodsRow,
+  type MovedGoods,
   type TransferTotals,
   type WarehouseRow,
-} from '@/api/stockReports'
+} from '@/api/stockBillReports'
 import type { BillRow } from '@/api/billQuery'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import type { ReportSum } from '@/components/report/ReportSums.vue'
@@ -25,18 +25,18 @@ export interface StockFigure {
   color: 'red' | 'blue' | 'yellow'
 }
 
-export type StockRow = BillRow | GoodsRow | WarehouseRow
+export type StockRow = BillRow | MovedGoods | WarehouseRow
 
 /** What differs between a report on counts and one on transfers. */
-export interface StockReportKind<Totals extends object = any> {
+export interface StockBillReportKind<Totals extends object = any> {
   lists: Record<'bills' | 'goods' | 'warehouses', (query: object, paging: Paging) => Promise<StockRow[]>>
   sum(query: object): Promise<Totals>
   sums: readonly (Omit<ReportSum, 'value'> & { of: keyof Totals })[]
-  goodsFigures(row: GoodsRow): readonly StockFigure[]
+  goodsFigures(row: MovedGoods): readonly StockFigure[]
   warehouseFigures(row: WarehouseRow): readonly StockFigure[]
 }
 
-export const COUNTS: StockReportKind<CountTotals> = {
+export const COUNTS: StockBillReportKind<CountTotals> = {
   lists: countLists,
   sum: sumCounts,
   sums: [
@@ -57,7 +57,7 @@ export const COUNTS: StockReportKind<CountTotals> = {
   ],
 }
 
-export const TRANSFERS: StockReportKind<TransferTotals> = {
+export const TRANSFERS: StockBillReportKind<TransferTotals> = {
   lists: transferLists,
   sum: sumTransfers,
   sums: [
@@ -83,7 +83,7 @@ const VIEWS = [
 ] as const
 
 /** The rows of a report, summed in one way or another, and the figures over them. */
-export function useStockReport(kind: StockReportKind, query: () => object) {
+export function useStockBillReport(kind: StockBillReportKind, query: () => object) {
   const view = shallowRef<(typeof VIEWS)[number]>(VIEWS[0])
   const report = useReport({
     query,
