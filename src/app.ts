@@ -2,19 +2,15 @@ import { watch } from 'vue'
 import { askForVersion } from '@/api/enterprise'
 import { onAppHide, onAppShow, restartApp } from '@/platform/appLife'
 import { appVersion } from '@/platform/device'
-import {
-  endAboveKeyboard,
-  fitKeyboard,
-  leaveFieldOnClick,
-  leaveFieldWithKeyboard,
-} from '@/platform/keyboard'
+import { endAboveKeyboard, fitKeyboard, leaveFieldOnClick, leaveFieldWithKeyboard } from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
 import { closeSplash } from '@/platform/splash'
-import { flushAgain, readStored, removeStored, writeStored } from '@/platform/storage'
+import { flushAgain, onStoredElsewhere, readStored, removeStored, writeStored } from '@/platform/storage'
 import { onAppEvent } from '@/runtime/appEvents'
 import { setAppVisible, topPage } from '@/runtime/stack'
 import { clearTabDot, showTabDot } from '@/runtime/tabBar'
-import { takeVisitBack } from '@/store/visit'
+import { isUserGone } from '@/store/session'
+import { followVisit, takeVisitBack } from '@/store/visit'
 import { offerUpdate } from '@/use/appUpdate'
 import { keepMenus } from '@/use/rights'
 
@@ -32,6 +28,8 @@ export function launch() {
   leaveFieldOnClick()
   void leaveFieldWithKeyboard()
   keepMenus()
+  followVisit()
+  onStoredElsewhere(['userInfo'], () => isUserGone() && restartApp())
   onAppEvent('home_update', ({ type }: { type?: string }) => {
     if (type === 'login') setTimeout(checkVersion, 10_000)
   })

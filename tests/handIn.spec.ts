@@ -103,6 +103,8 @@ test('of more bills than a page holds all are handed in but one', async ({ page,
   await company.control({ collected: Array.from({ length: 20 }, () => 1), customerName: SHOP })
   await openStaff(page, company)
   await expect(rows(page).first()).toBeVisible()
+  await button(page, '交单并交款').tap()
+  await says(page, '请先选择单据')
   await top(page).getByRole('switch').tap()
   await scrollTo(page, top(page).getByText('没有更多了'))
   await page.getByRole('checkbox', { name: '全选' }).tap()

@@ -22,7 +22,9 @@ async function press(page: Page, name: string | RegExp, key = 'Enter', most = 10
 /** Opens a page, which then has the focus. */
 async function open(page: Page, word: string | RegExp, title: string) {
   await press(page, word)
-  await expect(page.getByRole('region', { name: title })).toBeFocused()
+  const opened = page.getByRole('region', { name: title })
+  await expect(opened).toBeFocused()
+  await expect(opened).toHaveCSS('outline-style', 'none')
 }
 
 /** In the goods list, whose search has the focus. */
@@ -69,7 +71,8 @@ test('a salesman sells with the keyboard alone', async ({ page, company }) => {
   await page.keyboard.type('12')
   await press(page, '选好了')
   await changeLine(page)
-  await press(page, '结账')
+  // Its title comes from the server.
+  await open(page, '结账', SHOP)
   await expect(page.getByText('附件选择')).toBeVisible()
   await press(page, '结账')
   await press(page, '提交')

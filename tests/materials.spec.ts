@@ -61,6 +61,7 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
   await deposit.getByRole('button', { name: '提交' }).tap()
   const placed = at(page, 'placement/placementBillDetail')
+  await placed.getByRole('button', { name: '展开' }).tap()
   await expect(placed).toContainText('现金:810 农商银行对公账户:810')
 
   await open('/pages/material/recyclingRecord/recyclingRecordIndex?type=1')
@@ -80,6 +81,7 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await page.getByRole('dialog').getByText('综合品牌').tap()
   await settlement.getByRole('button', { name: '提交' }).tap()
   // The page replaces itself by the bill it has become.
+  await recycling.last().getByRole('button', { name: '展开' }).tap()
   await expect(recycling.last()).toContainText('退押方式:转预收')
   await expect(recycling.last()).toContainText('兑换金额:￥1200')
 

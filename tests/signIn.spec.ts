@@ -51,7 +51,7 @@ for (const { name, order, says, password } of ENDS)
     await company.signIn(page, 'sales', { isRemembered: true })
     await company.control(order)
     await page.getByRole('button', { name: '工作台' }).tap()
-    await expect(page.getByText(says)).toBeVisible()
+    await expect(page.getByText(says).first()).toBeVisible()
     await expect(page.getByPlaceholder('请输入用户名')).toHaveValue('sales')
     await expect(page.getByPlaceholder('请输入密码')).toHaveValue(password)
 

@@ -212,7 +212,8 @@ const listEarlier = ({ company, body }: UserCall) =>
   company.book.billsWith(String(body.customerID)).flatMap((bill) =>
     bill.billType === 'XSD'
       ? bill.lines
-          .filter(({ goods }) => goods.itemID === String(body.itemID))
+          // What was promised to him has no price.
+          .filter(({ goods, isLargess }) => goods.itemID === String(body.itemID) && isLargess !== 'F')
           .map(({ goods, prices = pricesOf(goods), isLargess, productionDate, ...line }) => ({
             itemID: goods.itemID,
             itemName: goods.itemName,

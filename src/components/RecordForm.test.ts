@@ -1,5 +1,6 @@
 import { createApp, h, nextTick, ref } from 'vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { useComplaints } from '@/use/complaint'
 import RecordForm, { type RecordField } from './RecordForm.vue'
 
 type Texts = Record<string, string>
@@ -7,14 +8,19 @@ type Texts = Record<string, string>
 function open(stored: Texts, fields: RecordField<string>[]) {
   const record = ref(stored)
   const root = document.createElement('div')
-  createApp(() =>
-    h(RecordForm<Texts>, {
-      fields,
-      modelValue: record.value,
-      'onUpdate:modelValue': (changed: Texts) => (record.value = changed),
-    }),
-  ).mount(root)
-  return { record, root }
+  let complain!: ReturnType<typeof useComplaints>
+  createApp({
+    setup() {
+      complain = useComplaints()
+      return () =>
+        h(RecordForm<Texts>, {
+          fields,
+          modelValue: record.value,
+          'onUpdate:modelValue': (changed: Texts) => (record.value = changed),
+        })
+    },
+  }).mount(root)
+  return { record, root, complain }
 }
 
 test('what was stored before the rules, or scanned, stays until the user types something else', async () => {
@@ -52,4 +58,44 @@ test('an address without its point is not shown, but can be taken away', async (
   clear()!.click()
   await nextTick()
   expect([record.value.address, clear()]).toEqual(['', null])
+})
+
+test('the form goes to the field that the page complains about, and marks it until it is filled', async () => {
+  const { record, root, complain } = open({ name: '', phone: '' }, [
+    { name: 'name', label: '名称' },
+    { name: 'phone', label: '电话' },
+  ])
+  const shown: (string | null | undefined)[] = []
+  Element.prototype.scrollIntoView = vi.fn(function (this: Element) {
+    shown.push(this.querySelector('label')?.textContent)
+  })
+  const marked = () => root.querySelectorAll('.wrong').length
+  // A second complaint about the same field leads there again.
+  for (const _ of [1, 2]) {
+    complain(['phone', '请输入电话'])
+    await vi.waitFor(() => expect(marked()).toBe(1))
+  }
+  await vi.waitFor(() => expect(shown).toEqual(['电话', '电话']))
+  record.value = { name: '店', phone: '' }
+  await nextTick()
+  expect(marked()).toBe(1)
+  record.value = { name: '店', phone: '1' }
+  await nextTick()
+  expect(marked()).toBe(0)
+})
+
+test('a field that opens a chooser is one stop for the Tab key, and stays one when it is filled in', async () => {
+  const choose = async () => undefined
+  const { record, root } = open({ type: '' }, [
+    { name: 'type', label: '类别', choose, into: [['type', 'typeName']] },
+  ])
+  const stops = () =>
+    [...root.querySelectorAll<HTMLElement>('[tabindex], textarea, button')]
+      .filter(({ tabIndex }) => tabIndex >= 0)
+      .map(({ tagName }) => tagName)
+  await nextTick()
+  expect(stops()).toEqual(['DIV'])
+  record.value = { type: '1', typeName: '便利店' }
+  await nextTick()
+  expect(stops()).toEqual(['TEXTAREA', 'BUTTON'])
 })

@@ -1,8 +1,5 @@
 import { expect, test } from 'vitest'
-import { moneyFormat, numberToChinese } from './money'
-
-const textOf = (nodes: ReturnType<typeof moneyFormat>) =>
-  nodes.map((node) => ('text' in node ? node.text : node.children[0].text)).join('')
+import { moneyFormat, moneyText, numberToChinese } from './money'
 
 test.each([
   [0, '', '0'],
@@ -15,7 +12,7 @@ test.each([
   [-1234567.5, '订单金额:￥', '订单金额:￥-1,234,567.5'],
   [-1.4e-14, '￥', '￥0'],
 ])('the amount %s after "%s" reads %s', (value, prefix, text) => {
-  expect(textOf(moneyFormat(value, '', prefix))).toBe(text)
+  expect(moneyText(value, prefix)).toBe(text)
 })
 
 test('digits are nodes of their own, commas are elements with their class', () => {

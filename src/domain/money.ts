@@ -25,6 +25,12 @@ export function moneyFormat(
   return nodes
 }
 
+/** The same as plain text. */
+export const moneyText = (value: number | string | null | undefined, prefix?: string) =>
+  moneyFormat(value, '', prefix)
+    .map((node) => ('name' in node ? node.children[0].text : node.text))
+    .join('')
+
 const DIGITS = '零壹贰叁肆伍陆柒捌玖'
 const UNITS = '仟佰拾亿仟佰拾万仟佰拾元角分'
 

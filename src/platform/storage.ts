@@ -24,8 +24,11 @@ let device: Device = {
   },
 }
 
+/** A record as a whole, or some entries of one that holds many. */
+type Change = string | undefined | ReadonlyMap<string, unknown>
+
 /** What the device has not taken so far. */
-const unsaved = new Map<string, string | undefined>()
+const unsaved = new Map<string, Change>()
 let timer: ReturnType<typeof setTimeout> | undefined
 let isTold = false
 
@@ -33,7 +36,7 @@ let isTold = false
  * At which shop and in which menu the user is. Each window has its own; the device keeps the latest for the next start.
  */
 const OF_WINDOW = ['order', 'waitingOrder', 'shopSalesBillNo', 'menuID']
-const ofWindow = new Map<string, string | undefined>()
+const ofWindow = new Map<string, Change>()
 
 /** Once, before the app mounts. */
 export async function loadStorage() {
@@ -57,13 +60,22 @@ export async function loadStorage() {
 }
 
 function readText(key: string) {
-  if (ofWindow.has(key)) return ofWindow.get(key)
-  return unsaved.has(key) ? unsaved.get(key) : device.read(key)
+  const mine = [ofWindow, unsaved].find((records) => records.has(key))
+  return mine ? textOf(key, mine.get(key)) : device.read(key)
 }
+
+/** Entries are changed in the record as it stands now. */
+const textOf = (key: string, change: Change) =>
+  typeof change === 'object'
+    ? JSON.stringify({ ...parse<object>(device.read(key)), ...Object.fromEntries(change) })
+    : change
 
 /** Whoever reads a record gets a copy of his own, as it stands now. */
 export function readStored<T>(key: string): T | undefined {
-  const text = readText(key)
+  return parse<T>(readText(key))
+}
+
+function parse<T>(text?: string): T | undefined {
   if (text === undefined) return undefined
   try {
     return JSON.parse(text) as T
@@ -75,14 +87,24 @@ export function readStored<T>(key: string): T | undefined {
 
 export const writeStored = (key: string, value: unknown) => saveSoon(key, JSON.stringify(value))
 
+/**
+ * Changes one entry of a record that holds many, or without a value removes it. Another window of the browser may change
+ * the others at the same time.
+ */
+export function writeEntry(key: string, id: string, value: unknown) {
+  const before = unsaved.has(key) ? unsaved.get(key) : new Map<string, unknown>()
+  if (typeof before === 'object') saveSoon(key, new Map(before).set(id, value))
+  else writeStored(key, { ...readStored<object>(key), [id]: value })
+}
+
 export function removeStored(...keys: string[]) {
   for (const key of keys) saveSoon(key)
 }
 
 /** A bill in the making is written at every key press; the device gets it once for each pause. */
-function saveSoon(key: string, text?: string) {
-  if (ofWindow.has(key)) ofWindow.set(key, text)
-  unsaved.set(key, text)
+function saveSoon(key: string, change?: Change) {
+  if (ofWindow.has(key)) ofWindow.set(key, change)
+  unsaved.set(key, change)
   timer ??= setTimeout(flushStorage, 100)
 }
 
@@ -91,10 +113,12 @@ export async function flushStorage(): Promise<boolean> {
   clearTimeout(timer)
   timer = undefined
   const records = [...unsaved]
-  const results = await Promise.allSettled(records.map(([key, text]) => device.save(key, text)))
+  const results = await Promise.allSettled(
+    records.map(([key, change]) => device.save(key, textOf(key, change))),
+  )
   // What failed is tried again with the next record.
-  records.forEach(([key, text], i) => {
-    if (results[i]!.status === 'fulfilled' && unsaved.get(key) === text) unsaved.delete(key)
+  records.forEach(([key, change], i) => {
+    if (results[i]!.status === 'fulfilled' && unsaved.get(key) === change) unsaved.delete(key)
   })
   const isFull = results.some(({ status }) => status === 'rejected')
   if (isFull && !isTold) toast('手机存储已满，新填的内容在退出后可能丢失，请清理手机空间', 4000)
@@ -108,9 +132,16 @@ export function flushAgain() {
   return flushStorage()
 }
 
-/** Hears of records that another window of the browser has written or removed. Answers how to stop listening. */
-export function onStoredElsewhere(keys: readonly string[], listener: () => void) {
-  const hear = ({ key }: StorageEvent) => void (key && keys.includes(key) && listener())
+/**
+ * Hears of records that another window of the browser has written or removed, with their texts before and now. Answers
+ * how to stop listening.
+ */
+export function onStoredElsewhere(
+  keys: readonly string[],
+  listener: (key: string, before: string | null, now: string | null) => void,
+) {
+  const hear = ({ key, oldValue, newValue }: StorageEvent) =>
+    void (key && keys.includes(key) && listener(key, oldValue, newValue))
   addEventListener('storage', hear)
   return () => removeEventListener('storage', hear)
 }

@@ -39,6 +39,11 @@ export class OpenPage {
     return this.record.route
   }
 
+  /** Of the element that shows the title in the page's bar: the page is called so, also once that is loaded. */
+  get titleId() {
+    return `title${this.id}`
+  }
+
   /** The box that lies over all else on the page. */
   get modal() {
     return this.popups.filter(({ isModal }) => isModal).at(-1)

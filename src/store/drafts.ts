@@ -1,5 +1,5 @@
 import { removeSavedFiles } from '@/platform/savedFiles'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { readStored, removeStored, writeEntry, writeStored } from '@/platform/storage'
 
 /**
  * How long the phone keeps something unfinished: until the logout, until somebody else signs in, or as long as it takes.
@@ -33,9 +33,18 @@ const readNoted = () => readStored<Lives>(LIVES) ?? {}
 
 /** Stores something unfinished, and how long it is kept. It is read and removed like any other record. */
 export function writeDraft(key: string, value: unknown, life: DraftLife) {
-  const noted = readNoted()
-  if (JSON.stringify(noted[key]) !== JSON.stringify(life)) writeStored(LIVES, { ...noted, [key]: life })
+  noteLife(key, life)
   writeStored(key, value)
+}
+
+/** The same for one of many that lie together, each under an id of its own; without a draft it is forgotten. */
+export function writeDraftIn(key: string, id: string, draft: unknown, life: DraftLife) {
+  noteLife(key, life)
+  writeEntry(key, id, draft)
+}
+
+function noteLife(key: string, life: DraftLife) {
+  if (JSON.stringify(readNoted()[key]) !== JSON.stringify(life)) writeEntry(LIVES, key, life)
 }
 
 interface Bill {

@@ -4,9 +4,9 @@ import { toast } from '@/platform/feedback'
 import { readStored } from '@/platform/storage'
 import { pageStack } from '@/runtime/navigation'
 import { onUnload, usePage } from '@/runtime/page'
-import { writeDraft } from '@/store/drafts'
+import { writeDraftIn } from '@/store/drafts'
 import { readUser } from '@/store/session'
-import { mayGoAgain, sendNoted, useUnansweredIn } from './unanswered'
+import { GONE, mayGoAgain, sendNoted, useUnansweredIn } from './unanswered'
 
 interface NewRecord<T> {
   /** Its drafts are stored there, each under an id of its own. */
@@ -38,17 +38,21 @@ export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...ot
 
   /** Where its draft lies, once it has begun. */
   let place: string | undefined
-  const readDrafts = () => readStored<Record<string, T>>(key) ?? {}
-  function keep(draft?: T) {
-    if (place === undefined) return
-    const { [place]: _, ...drafts } = readDrafts()
-    writeDraft(key, draft === undefined ? drafts : { ...drafts, [place]: draft }, 'waits')
+  /** Of a record that was sent `null` is left, for another window of the browser that shows the same draft. */
+  const readDrafts = () => readStored<Record<string, T | null>>(key) ?? {}
+  let isBegun = false
+  const isGone = () => isBegun && place !== undefined && readDrafts()[place] === null
+  function keep(draft?: T | null) {
+    if (place === undefined || isGone()) return
+    isBegun = !!draft
+    writeDraftIn(key, place, draft, 'waits')
   }
   watch(typed, (now) => keep(now))
 
-  function drop() {
-    keep(undefined)
+  function drop(left?: null) {
+    keep(left)
     place = undefined
+    isBegun = false
   }
   const [root] = pageStack()
   onUnload(() => {
@@ -77,15 +81,17 @@ export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...ot
       return send(call, sent, unanswered)
     }
     unanswered.value = undefined
-    drop()
+    drop(null)
   }
 
-  const find = (id: string): T | undefined => readDrafts()[ownId(id)]
+  const find = (id: string): T | undefined => readDrafts()[ownId(id)] ?? undefined
   return {
     /** Answers what was typed there before the app was killed. `id`: the shop or agreement, or what is copied. */
     begin(id = '') {
       place = ownId(id)
-      return find(id)
+      const draft = find(id)
+      isBegun = !!draft
+      return draft
     },
     /** What another one holds. */
     find,
@@ -95,9 +101,13 @@ export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...ot
       place = ownId(id)
       keep(typed())
     },
-    drop,
+    drop: () => drop(),
     /** Answers false when the user would rather not send it again. */
-    save(call: () => Promise<unknown>) {
+    async save(call: () => Promise<unknown>) {
+      if (isGone()) {
+        toast(GONE)
+        return false
+      }
       // What is filled in, and for whom, may change while it is on its way.
       const id = `${key}/${ownId(about?.())}`
       return send(

@@ -64,6 +64,16 @@ test.each([
   expect(state.value).toBe('saved')
 })
 
+test('only a refusal by the server has what a colleague may have changed read anew', async () => {
+  const refused = vi.fn()
+  const { submit } = useSubmit({ ...page, refused })
+  page.send.mockRejectedValueOnce(new NotSent()).mockResolvedValueOnce(REFUSAL)
+  await submit()
+  expect(refused).not.toHaveBeenCalled()
+  await submit()
+  expect(refused).toHaveBeenCalledOnce()
+})
+
 test('a failed upload sends nothing, and the next attempt sends what is chosen then', async () => {
   const { submit, state, photos } = useSubmit(page)
   photos.value = [{}, {}] as typeof photos.value

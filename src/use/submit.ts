@@ -5,7 +5,7 @@ import { confirm } from '@/runtime/modal'
 import { onBackPress } from '@/runtime/page'
 import { useComplaints, type Complaint } from './complaint'
 import type { Photo } from './previewPhotos'
-import { lostText, sendNoted } from './unanswered'
+import { GONE, lostText, sendNoted } from './unanswered'
 import { useUploads } from './upload'
 
 interface Submission<A> {
@@ -27,6 +27,8 @@ interface Submission<A> {
   send(photoUrls: string[]): Promise<Envelope<A>>
   /** The answer was lost: what a saved bill would have changed is read anew. */
   lost?(): void
+  /** The server refused it, perhaps because somebody else was quicker: what his bill has changed is read anew. */
+  refused?(): void
   /** What the user reads of a saved bill; "提交成功". */
   success?(answer: Envelope<A>): string | undefined
   /** At once: lines and draft are gone before anything else happens. */
@@ -62,7 +64,7 @@ export function useSubmit<A>(page: Submission<A>) {
 
   async function submit() {
     if (state.value !== 'editing') return
-    const problem = page.isGone?.() ? '该单据已在其他窗口处理，请返回核对' : page.check()
+    const problem = page.isGone?.() ? GONE : page.check()
     if (problem) return complain(problem)
     state.value = 'asking'
     const answer = (await ask()) ? await send() : undefined
@@ -98,7 +100,10 @@ export function useSubmit<A>(page: Submission<A>) {
         throw new ServerFailure(answer)
       })
     } catch (error) {
-      if (isRefusal(error)) return
+      if (isRefusal(error)) {
+        if (error instanceof ServerFailure) page.refused?.()
+        return
+      }
       // In place of the request client's short word.
       toast('')
       page.lost?.()

@@ -2,7 +2,7 @@ import { customRef, type Ref } from 'vue'
 import { isRefusal } from '@/common/request'
 import { flushStorage, readStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { writeDraft } from '@/store/drafts'
+import { writeDraftIn } from '@/store/drafts'
 
 type Notes = Record<string, string>
 
@@ -18,8 +18,7 @@ export const useUnansweredIn = (record: string, id: () => string): Ref<string | 
       return readStored<Notes>(record)?.[id()]
     },
     set(text) {
-      const { [id()]: _, ...others } = readStored<Notes>(record) ?? {}
-      writeDraft(record, text ? { ...others, [id()]: text } : others, 'waits')
+      writeDraftIn(record, id(), text || undefined, 'waits')
       trigger()
     },
   }))
@@ -45,6 +44,9 @@ export async function sendNoted<A>(
 /** What the user reads of something that may have been saved. `listedIn`: where he finds it, if that needs saying. */
 export const lostText = (sent: string, listedIn?: string) =>
   `上一次提交没有收到结果，${sent}。请先${listedIn ? `在${listedIn}中` : ''}核对，确定没有保存再提交。`
+
+/** What the user reads where another window of the browser has sent the bill, or begun another one in its place. */
+export const GONE = '该单据已在其他窗口处理，请返回核对'
 
 /** After a lost answer: whether it may go a second time; false when the user would rather look first. */
 export const mayGoAgain = (name: string, listedIn?: string) =>

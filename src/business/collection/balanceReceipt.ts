@@ -168,6 +168,7 @@ export function useBalanceReceipt(kind: BalanceKind) {
       readBalance()
       channel.emit('updateSign')
     },
+    refused: readBalance,
     send() {
       const shopSalesBillNo = readVisitNumber(receipt.value.customerID) || visited.value?.shopSalesBillNo
       return kind.save({ ...fields(), ...(shopSalesBillNo && { shopSalesBillNo }) })

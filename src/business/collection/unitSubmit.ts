@@ -1,4 +1,4 @@
-import { isSuccess, type Envelope } from '@/common/request'
+import type { Envelope } from '@/common/request'
 import NoteDialog from '@/components/bill/NoteDialog.vue'
 import { redirectTo } from '@/runtime/navigation'
 import { openOverlay } from '@/runtime/overlay'
@@ -47,15 +47,14 @@ export function useUnitSubmit({ unit, check, total, send, readAnew, page }: Subm
       channel.emit('updateSign')
       void readAnew()
     },
-    async send() {
+    refused: () => void readAnew(),
+    send() {
       const shopSalesBillNo = readVisitNumber(unit.visited?.customerID)
-      const answer = await send({
+      return send({
         settlementCustomerId: unit.unit!.id,
         remark,
         ...(shopSalesBillNo && { shopSalesBillNo }),
       })
-      if (!isSuccess(answer)) void readAnew()
-      return answer
     },
     success: ({ message }) => message,
     saved() {

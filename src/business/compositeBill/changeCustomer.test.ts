@@ -119,6 +119,21 @@ test("a copy has today's materials, and today's price for what was promised, or 
   expect(saleItemList![0]).not.toHaveProperty('cashBillId')
 })
 
+test('goods tell what lies of them from one day only', async () => {
+  const [old, fresh] = ['2026-04-10', '2026-05-01']
+  const dated = (productionDate?: string) => line('a', { productionDate, availableQty: 3 })
+  const stocks = ({ cart }: ReturnType<typeof open>) =>
+    cart.value.saleItemList!.map(({ availableQty }) => availableQty)
+  vi.mocked(rereadGoods).mockResolvedValue([
+    { itemID: 'a', productionDate: fresh, availableQty: 12 } as unknown as Goods,
+  ])
+  const bill = open({ saleItemList: [dated(old), dated(fresh)] })
+  await changeCustomer(bill, { id: '2', data: '' }, 'reprice')
+  expect(stocks(bill)).toEqual([3, 12])
+  await refreshCopy(bill)
+  expect(stocks(bill)).toEqual([undefined, 12])
+})
+
 test('a copied promotion brings the materials of all its sets', async () => {
   const rule = {
     ...{ materialID: '1', investRecoverPrice: 20 },

@@ -1,5 +1,4 @@
 import { signOrder } from '@/api/orderReceipts'
-import { isSuccess } from '@/common/request'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { usePage } from '@/runtime/page'
 import { useSubmit } from '@/use/submit'
@@ -19,12 +18,9 @@ export function useSigning(billNo: string, { receipt, back, ...page }: Page) {
   return useSubmit({
     ...page,
     unanswered,
-    async send(photoUrls) {
-      const answer = await signOrder(receipt(photoUrls))
-      // Somebody else may have signed for it, or the office has taken it back.
-      if (!isSuccess(answer)) renewLists()
-      return answer
-    },
+    send: (photoUrls) => signOrder(receipt(photoUrls)),
+    // Somebody else may have signed for it, or the office has taken it back.
+    refused: renewLists,
     saved() {
       unanswered.value = undefined
       renewLists()

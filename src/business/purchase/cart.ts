@@ -1,8 +1,8 @@
-import { shallowRef } from 'vue'
 import { numbered, settledLine, withKeys, type BillLine } from '@/domain/bill/line'
 import { num, UNITS } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
-import { readStored, writeStored } from '@/platform/storage'
+import { readStored, writeEntry } from '@/platform/storage'
+import { useKeptBill } from '@/use/keptBill'
 import type { PurchaseKind } from './kinds'
 
 /** An unfinished bill with a supplier, who stands in the fields of a customer. */
@@ -34,14 +34,12 @@ type Drafts = Record<string, PurchaseCart>
 export const readDraft = ({ drafts }: PurchaseKind, supplierID: string) =>
   readStored<Drafts>(drafts)?.[supplierID]
 
-export function removeDraft({ drafts }: PurchaseKind, supplierID: string) {
-  const { [supplierID]: _, ...others } = readStored<Drafts>(drafts) ?? {}
-  writeStored(drafts, others)
-}
+export const removeDraft = ({ drafts }: PurchaseKind, supplierID: string) =>
+  writeEntry(drafts, supplierID, undefined)
 
 /** A bill without a supplier is kept nowhere. The others outlast their user: whoever signs in next goes on with them. */
 export function keepDraft({ drafts }: PurchaseKind, cart: PurchaseCart) {
-  if (cart.customerID) writeStored(drafts, { ...readStored<Drafts>(drafts), [cart.customerID]: cart })
+  if (cart.customerID) writeEntry(drafts, cart.customerID, cart)
 }
 
 /** The lines in their order, and what they come to. */
@@ -75,16 +73,23 @@ export function sentCart({ unanswered: _, itemList = [], ...cart }: PurchaseCart
 /** The bill on screen. Every change is kept under its supplier; each supplier has one unfinished bill. */
 export function usePurchaseCart(kind: PurchaseKind) {
   const blank: PurchaseCart = { billType: kind.line.billType }
-  const cart = shallowRef<PurchaseCart>(counted(blank))
-
-  function change(fields: Partial<PurchaseCart>) {
-    cart.value = counted({ ...cart.value, ...fields })
-    keepDraft(kind, cart.value)
-  }
+  const kept = useKeptBill<PurchaseCart>({
+    record: kind.drafts,
+    // One that has a supplier, but lies nowhere, has been sent.
+    read: ({ customerID, ...others } = blank) =>
+      customerID ? (readDraft(kind, customerID) ?? blank) : others,
+    keep: (bill) => keepDraft(kind, bill),
+    counted,
+    linesOf: ({ itemList }) => itemList,
+  })
+  const { bill: cart, change } = kept
 
   return {
     cart,
     change,
+    /** The settlement notes in the kept bill what it sent. */
+    reread: kept.reread,
+    unanswered: kept.unanswered,
     setLines: (lines: readonly BillLine[]) => change({ itemList: withKeys(lines, Date.now()) }),
 
     /** Takes up the supplier's unfinished bill; a new one begins in the warehouse that is chosen already. */
@@ -106,8 +111,6 @@ export function usePurchaseCart(kind: PurchaseKind) {
       cart.value = rest
       change({ itemList: [] })
     },
-    /** The settlement notes in the kept bill what it sent. */
-    reread: () => void (cart.value = readDraft(kind, cart.value.customerID ?? '') ?? cart.value),
     /** Another bill begins; what is kept stays. */
     reset: () => void (cart.value = counted(blank)),
     finish: () => removeDraft(kind, cart.value.customerID ?? ''),

@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import type { SavedPurchase } from '@/api/purchase'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { askRights, printTypeAfterSave } from '@/use/rights'
@@ -8,7 +7,7 @@ import { LISTED_IN, type PurchaseKind } from './kinds'
 
 /** Saves a bill as it stands, without payment: for who may not see what goods cost. */
 export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePurchaseCart>, menuID: number) {
-  const { cart, change } = bill
+  const { cart } = bill
   const rights = askRights(menuID)
   let isEdit = false
 
@@ -16,10 +15,7 @@ export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePur
     check: () => undefined,
     describe: () => cart.value.customerName ?? '',
     listedIn: LISTED_IN,
-    unanswered: computed({
-      get: () => cart.value.unanswered,
-      set: (unanswered) => change({ unanswered }),
-    }),
+    unanswered: bill.unanswered,
     send() {
       isEdit = !!cart.value.billNo
       return kind.save(

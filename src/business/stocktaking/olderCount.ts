@@ -1,9 +1,8 @@
-import { shallowRef } from 'vue'
 import type { SavedCountLine } from '@/api/stocktaking'
 import { areSaid, COUNT_RESULTS, countLines, type CountLine } from '@/domain/stocktaking'
 import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { onUnload } from '@/runtime/page'
+import { useKeptBill } from '@/use/keptBill'
 import { keepCount, type OwnCount } from './saving'
 
 /** What is counted on the older pages, and who counts. */
@@ -63,28 +62,36 @@ export async function mayReplace({ warehouseName = '', list }: OlderCount): Prom
 
 /** The counted lines on screen; every change is kept. */
 export function useOlderCount() {
-  const count = shallowRef<OlderCount>({ list: [] })
-  let isClosed = false
-  onUnload(() => (isClosed = true))
-
-  function change(fields: Partial<OlderCount>) {
-    // An answer may come when the page, or even its user, has gone.
-    if (isClosed) return
-    const changed = { ...count.value, ...fields }
-    count.value = { ...changed, list: countLines(changed.list) }
-    keepOlderCount(count.value)
-  }
+  const {
+    bill: count,
+    change,
+    close,
+    isClosed,
+    unanswered,
+  } = useKeptBill<OlderCount>({
+    record: KEY,
+    // Another window may count another warehouse.
+    read(shown = { list: [] }) {
+      const count = readOlderCount()
+      if (!count) return { ...shown, list: [] }
+      return count.warehouseID === shown.warehouseID ? count : shown
+    },
+    keep: keepOlderCount,
+    counted: (changed) => ({ ...changed, list: countLines(changed.list) }),
+    linesOf: ({ list }) => list,
+  })
   function finish() {
-    isClosed = true
+    close()
     count.value = { ...count.value, list: [] }
     removeOlderCount()
   }
   return {
     count,
     change,
+    unanswered,
     begin: (head: CountHead) => change({ ...readOlderCount(), ...head }),
     finish,
     /** Corrections to a saved count aren't offered on the page where new ones begin. */
-    hasCorrections: () => !isClosed && !!count.value.isEdit && hasUnsaved(count.value),
+    hasCorrections: () => !isClosed() && !!count.value.isEdit && hasUnsaved(count.value),
   }
 }

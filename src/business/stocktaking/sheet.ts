@@ -1,7 +1,6 @@
-import { shallowRef } from 'vue'
 import { countLines, type CountLine } from '@/domain/stocktaking'
 import { readStored, removeStored } from '@/platform/storage'
-import { onUnload } from '@/runtime/page'
+import { useKeptBill } from '@/use/keptBill'
 import { keepCount, type OwnCount } from './saving'
 
 /** The count of one warehouse; each user has one. */
@@ -34,23 +33,20 @@ const settled = (sheet: CountSheet): CountSheet => ({
 
 /** The count on screen; every change is kept. */
 export function useSheet() {
-  const read = () => settled(readSheet())
-  const sheet = shallowRef(read())
-  let isClosed = false
-  onUnload(() => (isClosed = true))
-
+  const {
+    bill: sheet,
+    close,
+    ...kept
+  } = useKeptBill<CountSheet>({
+    ...{ record: KEY, read: readSheet, keep: keepSheet, counted: settled },
+    linesOf,
+  })
   return {
+    ...kept,
     sheet,
-    reread: () => void (sheet.value = read()),
-    change(fields: Partial<CountSheet>) {
-      // An answer may come when the page, or even its user, has gone.
-      if (isClosed) return
-      sheet.value = settled({ ...sheet.value, ...fields })
-      keepSheet(sheet.value)
-    },
     /** The page is about to close. */
     finish() {
-      isClosed = true
+      close()
       sheet.value = { ...sheet.value, list: [] }
       removeSheet()
     },

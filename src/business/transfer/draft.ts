@@ -1,10 +1,10 @@
-import { shallowRef } from 'vue'
 import { withKeys } from '@/domain/bill/line'
 import { num, UNITS } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
 import { readStored, removeStored } from '@/platform/storage'
-import { onShow, onUnload } from '@/runtime/page'
+import { onShow } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
+import { useKeptBill } from '@/use/keptBill'
 import type { TransferLine } from './line'
 
 /** Which saved transfer the unfinished one came from: an edited one has its number, a copy only its id. */
@@ -78,27 +78,28 @@ function emptied({
 
 /** The transfer on screen; every change is kept. */
 export function useTransfer() {
+  const {
+    bill: transfer,
+    reread,
+    change,
+    unanswered,
+  } = useKeptBill<Transfer>({
+    ...{ record: KEY, read: readTransfer, keep: keepTransfer, counted },
+    linesOf: ({ itemList }) => itemList,
+  })
   const found = readTransfer()
-  const transfer = shallowRef(counted(found.itemList?.length ? found : emptied(found)))
-  const show = (next: Transfer) => {
-    transfer.value = counted(next)
-    keepTransfer(transfer.value)
-  }
-  if (found.itemList) show(transfer.value)
+  if (found.itemList) change({}, found.itemList.length ? found : emptied(found))
 
-  /** The goods list may have changed it, or a page above that has saved another one. */
-  const reread = () => void (transfer.value = counted(readTransfer()))
+  // The goods list may have changed it, or a page above that has saved another one.
   onShow(reread)
-  let isClosed = false
-  onUnload(() => (isClosed = true))
 
   return {
     transfer,
     reread,
-    /** An answer may come when the page, or even its user, has gone. */
-    change: (fields: Partial<Transfer>) => void (isClosed || show({ ...readTransfer(), ...fields })),
+    unanswered,
+    change: (fields: Partial<Transfer>) => change(fields, readTransfer()),
     /** The user leaves and doesn't want to go on with it. */
-    drop: () => show(emptied(transfer.value)),
+    drop: () => change({}, emptied(transfer.value)),
     finish() {
       transfer.value = counted({})
       removeTransfer()

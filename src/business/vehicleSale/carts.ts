@@ -6,7 +6,15 @@ import { confirm } from '@/runtime/modal'
 import { writeDraft } from '@/store/drafts'
 import { putVisitAside, readVisit, takeVisitBack, type Visit } from '@/store/visit'
 import type { BeforeCopy } from '@/use/bill'
-import { onCartChange, readCart, removeCart, useUnanswered, writeCart } from '@/use/classic/cart'
+import {
+  beginCart,
+  followBill,
+  onCartChange,
+  readCart,
+  removeCart,
+  useUnanswered,
+  writeCart,
+} from '@/use/classic/cart'
 
 /** Their menu tells which of them may be written, and what may be printed. */
 export const MENU = 69
@@ -28,6 +36,12 @@ const KEPT = 'inStoreCarInfo'
 const readKept = () => readStored<Kept>(KEPT) ?? {}
 const writeKept = (kept: Kept) => writeDraft(KEPT, kept, 'waits')
 
+/** Tells a settlement later whether another window of the browser has sold the goods, or opened another shop's carts. */
+export function followSale(): () => boolean {
+  const isGone = CARTS.map(followBill)
+  return () => isGone.some((ask) => ask()) || CARTS.every((cart) => !readCart(cart).length)
+}
+
 /** All four are sent as one, so the first speaks for them. */
 export const useUnansweredSale = () => useUnanswered(CARTS[0]!)
 
@@ -46,6 +60,7 @@ onCartChange(CARTS, () => {
 
 /** Fills the four carts for a shop. */
 function openCarts(id: string, lists: Partial<KeptCarts> = {}) {
+  if (!lists.isOpen) CARTS.forEach(beginCart)
   const closed = Object.entries(readKept()).map(([shop, kept]) => [shop, { ...kept, isOpen: false }])
   writeKept({ ...Object.fromEntries(closed), [id]: { ...readVisit(), isOpen: true } })
   for (const cart of CARTS) writeCart(cart, { list: (lists[cart] as CartEntry[] | undefined) ?? [] })

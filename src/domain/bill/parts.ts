@@ -101,6 +101,10 @@ export function linesProblem(
   return `${place}第${line.lineNum}行${what}数量不能为0`
 }
 
+/** The same of a bill with a single list. */
+export const listProblem = (itemList: readonly BillLine[] = []) =>
+  linesProblem({ itemList }, [{ text: '', billType: '', list: 'itemList' }], [])
+
 /**
  * Sales as the server takes them: the goods of a promotion stand in its place, and all lines are counted anew.
  * `more` is what the goods take from their promotion besides.

@@ -4,7 +4,7 @@ import { BEER } from './beer.fixture'
 import { cartProblem, counted, holds, withOneLine, type PromotionSet } from './cart'
 import { factsOf, hasGifts, isPriceFixed } from './kind'
 import { CLASSIC_KINDS, kindFor } from './kinds'
-import { settledLine, shownUnits, stockOfDay, withPrice, type ClassicLine } from './line'
+import { settledLine, shownUnits, stockOfDay, withGoods, withPrice, type ClassicLine } from './line'
 
 const WINE: ClassicLine = { ...BEER, itemID: '2', itemName: '红酒', midUnitName: '', midUnitConversion: 0 }
 
@@ -148,6 +148,8 @@ test('nothing lies there of a day that is not in the list', () => {
   const itemProductDateList = [{ productionDate: '2024-05-01', availableQty: 3, availableQtyFormat: '3瓶' }]
   const wine = { ...WINE, itemProductDateList }
   expect(stockOfDay(wine, '2024-05-01').availableQty).toBe(3)
+  const copied = { ...WINE, productionDate: '2024-05-01' }
+  expect(withGoods(copied, { ...wine, availableQty: 9 }).availableQty).toBe(3)
   expect(stockOfDay(wine, '2024-05-02')).toMatchObject({ availableQty: 0, availableQtyFormat: '0箱0瓶' })
 })
 

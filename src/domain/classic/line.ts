@@ -169,7 +169,10 @@ export const withPrice = <L extends ClassicLine>(line: L, field: PriceField, pri
 
 /** A line that was stored or copied, with what the server says about its goods today. What the line says itself holds. */
 export const withGoods = (line: ClassicLine, goods: ClassicLine): ClassicLine => {
-  const { itemProductDateList, availableQty, availableQtyFormat } = goods
+  const { itemProductDateList } = goods
+  const day = line.productionDate || ''
+  const ofThatDay = itemProductDateList?.find(({ productionDate }) => productionDate === day)
+  const { availableQty, availableQtyFormat } = ofThatDay ?? goods
   return settledLine({ ...goods, ...line, itemProductDateList, availableQty, availableQtyFormat })
 }
 

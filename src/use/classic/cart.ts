@@ -4,10 +4,12 @@ import type { ClassicKind } from '@/domain/classic/kind'
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { settledLine } from '@/domain/classic/line'
 import { withItsMaterials } from '@/domain/classic/materials'
-import { onStoredElsewhere, readStored, removeStored, writeStored } from '@/platform/storage'
+import { toast } from '@/platform/feedback'
+import { onStoredElsewhere, readStored, removeStored, writeEntry, writeStored } from '@/platform/storage'
 import { onShow, onUnload } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
 import { readPower } from '@/store/session'
+import { GONE } from '../unanswered'
 
 interface StoredCart extends Partial<Pick<CartSums, 'amt' | 'saleList'>> {
   list?: readonly CartEntry[]
@@ -39,7 +41,25 @@ export function keepWithCart(cart: string, key: string, value: unknown) {
 }
 export const writeCart = (key: string, cart: StoredCart) => keepWithCart(key, key, cart)
 
+/** Which bill lies in each cart: where and when it was begun. */
+const BILLS = 'cartBills'
+const readBills = () => readStored<Record<string, string>>(BILLS) ?? {}
+const here = `${Date.now()}${Math.random()}`
+let begun = 0
+/** From now on the cart holds another bill than before. */
+export const beginCart = (key: string) => writeEntry(BILLS, key, `${here} ${++begun}`)
+
+/** Tells a page later whether another window of the browser has sent its bill, or begun another one in the same cart. */
+export function followBill(key: string): () => boolean {
+  const mine = readBills()[key]
+  return () => {
+    const bill = readBills()[key]
+    return bill !== mine && !bill?.startsWith(here)
+  }
+}
+
 export function emptyCart(key: string) {
+  beginCart(key)
   writeCart(key, { list: [] })
   removeStored(noteKey(key))
 }
@@ -55,7 +75,10 @@ export const replaceInCart = (key: string, at: number, entry: CartEntry) =>
   writeCart(key, { list: withChanged(key, readCart(key), at, entry) })
 
 /** The bill has been saved. */
-export const removeCart = (key: string) => removeStored(key, noteKey(key))
+export function removeCart(key: string) {
+  beginCart(key)
+  removeStored(key, noteKey(key))
+}
 
 /** Whether the bill, as it was begun, may take more of a goods than there is. */
 export const mayExceedStock = ({ head }: ClassicKind) =>
@@ -78,25 +101,42 @@ export const useUnanswered = (key: string): Ref<string | undefined> =>
     },
   }))
 
-/** Another window of the browser has sent or emptied the bill that a settlement was opened for. */
-export const isCartGone = (key: string) => !readCart(key).length
+/** The same for a settlement, which has nothing to settle in an empty cart. */
+export function followSettled(key: string): () => boolean {
+  const isGone = followBill(key)
+  return () => isGone() || !readCart(key).length
+}
+
+/** The bill that a page has opened. Once it is gone, the page shows none, and changes none. */
+function openCart(key: string) {
+  const isGone = followBill(key)
+  return {
+    read: () => (isGone() ? [] : readCart(key)),
+    mayChange: () => !isGone() || void toast(GONE),
+    isGone,
+  }
+}
 
 /**
  * An unfinished bill for a page that puts goods into it. Whoever adds goods stores them alone; their sums are kept by
  * the cart's own page.
  */
 export function useCart(key: string) {
-  const list = shallowRef<readonly CartEntry[]>(readCart(key))
+  const { read, mayChange } = openCart(key)
+  const list = shallowRef<readonly CartEntry[]>(read())
   // Other pages change it too, and other windows.
-  const reread = () => void (list.value = readCart(key))
+  const reread = () => void (list.value = read())
   onShow(reread)
-  onUnload(onStoredElsewhere([key], reread))
+  onUnload(onStoredElsewhere([key, BILLS], reread))
   function change(entries: readonly CartEntry[]) {
+    if (!mayChange()) return false
     list.value = entries
     writeCart(key, { list: entries })
+    return true
   }
   return {
     list,
+    /** Answers false when the bill is gone; the user knows by then. */
     change,
     replace: (at: number, entry: CartEntry) => change(withChanged(key, list.value, at, entry)),
   }
@@ -107,20 +147,23 @@ export function useCountedCart(
   key: string,
   { hasSums = true, hasSaleList = hasSums }: { hasSums?: boolean; hasSaleList?: boolean } = {},
 ) {
+  const { read, mayChange, isGone } = openCart(key)
   const cart = shallowRef(counted([]))
   const store = () => {
     const { list, amt, saleList } = cart.value
     writeCart(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
   }
   function change(entries: readonly CartEntry[]) {
+    if (!mayChange()) return
     cart.value = counted(hasMaterials(key) ? entries.map((entry) => withItsMaterials(entry)) : entries)
     store()
   }
-  const load = () => change(readCart(key))
+  const show = () => void (cart.value = counted(read()))
+  const load = () => (isGone() ? show() : change(read()))
   // A cart may be drawn only after its page was shown.
   load()
   onShow(load)
-  onUnload(onStoredElsewhere([key], () => (cart.value = counted(readCart(key)))))
+  onUnload(onStoredElsewhere([key, BILLS], show))
   return {
     cart,
     list: computed(() => cart.value.list),

@@ -1,7 +1,7 @@
 import { writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { onBackPress, onUnload, usePage } from '@/runtime/page'
-import { emptyCart, readCart } from './cart'
+import { emptyCart, followBill, readCart } from './cart'
 
 /**
  * Whoever leaves a goods list with goods in its cart is asked: a new bill would be thrown away; one that was taken up
@@ -9,7 +9,8 @@ import { emptyCart, readCart } from './cart'
  */
 export function useWayOut(cart: string, { isResumed, isFree }: { isResumed: boolean; isFree?(): boolean }) {
   const { channel, close } = usePage()
-  const hasLines = () => readCart(cart).length > 0
+  const isGone = followBill(cart)
+  const hasLines = () => !isGone() && readCart(cart).length > 0
   onUnload(() => hasLines() && channel.emit('iosBack'))
   onBackPress(() => {
     if (isFree?.() || !hasLines()) return false

@@ -7,7 +7,7 @@ import type { Plan } from '@/domain/bill/plans'
 import { isSameId } from '@/domain/values'
 import { flushStorage, readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { writeDraft } from '@/store/drafts'
+import { writeDraft, writeDraftIn } from '@/store/drafts'
 import type { BeforeCopy } from '@/use/bill'
 import type { ChosenWarehouse } from './WarehouseRow.vue'
 
@@ -84,10 +84,8 @@ export interface BillRules<C extends CustomerCart, P extends BillPart> extends B
 type Drafts = Record<string, CustomerCart>
 const readDrafts = ({ drafts }: BillPlace) => readStored<Drafts>(drafts) ?? {}
 
-function setDraft({ drafts }: BillPlace, customerID: unknown, draft?: CustomerCart) {
-  const { [String(customerID)]: _, ...others } = readStored<Drafts>(drafts) ?? {}
-  writeDraft(drafts, draft ? { ...others, [String(customerID)]: draft } : others, 'waits')
-}
+const setDraft = ({ drafts }: BillPlace, customerID: unknown, draft?: CustomerCart) =>
+  writeDraftIn(drafts, String(customerID), draft, 'waits')
 
 const isEmptyIn = ({ parts, extras = [] }: BillPlace, cart: CustomerCart = {}) =>
   [...parts, ...extras].every((part) => !linesOf(cart, part).length)
@@ -192,7 +190,10 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     const there = rules.record ? readStored<CustomerCart>(rules.record) : undefined
     const isOurs = [ofCustomer, cart.value.customerID].some((id) => isSameId(id, there?.customerID))
     const begun = begunBill(there)
-    if (!isOurs && begun?.customerID && !isEmptyIn(rules, begun)) setDraft(rules, begun.customerID, begun)
+    if (isOurs || !begun?.customerID || isEmptyIn(rules, begun)) return
+    setDraft(rules, begun.customerID, begun)
+    // At once: it may be on its way there, and is no draft any more as soon as it has arrived.
+    void flushStorage()
   }
   /** A bill that ends leaves its place to what lay there before. */
   function giveBack({ customerID, former } = cart.value) {
@@ -260,11 +261,14 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     cart,
     change,
     load,
-    /** Another window has written bills of this kind: what stands here is as it was left there. */
-    takeOver() {
+    /**
+     * Another window has written bills of this kind: what stands here is as it was left there. Only a changed place is
+     * answered with a draft, or windows would answer each other for ever.
+     */
+    takeOver(key: string) {
       if (!isTaken || !isOpen()) return
       const found = stored(customerID)
-      if (rules.record && found === cart.value && !found.billNo && !isEmpty())
+      if (key === rules.record && found === cart.value && !found.billNo && !isEmpty())
         setDraft(rules, customerID, found)
       desk.cart.value = found ?? { ...blank }
     },

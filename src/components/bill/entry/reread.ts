@@ -57,12 +57,13 @@ export async function rereadLines(
     // Lines that came meanwhile are new.
     if (!goods) return ids.has(line.itemID) ? undefined : line
     const { availableQty, availableQtyFormat, priceMap } = goods
+    // The answer tells what lies of the goods from their usual day.
+    const isOfThatDay = (goods.productionDate || '') === (line.productionDate || '')
     // What is given away stays free.
     const isFree = String(line.priceRatio) === '0'
     const renewed = settledLine({
       ...line,
-      availableQty,
-      availableQtyFormat,
+      ...(isOfThatDay && { availableQty, availableQtyFormat }),
       priceMap,
       ...(withPrices && pickFields(goods, REFERENCE_PRICES)),
       ...(withPrices && !isFree && pickFields(goods, PRICES)),
@@ -96,9 +97,11 @@ export async function refreshCopy(bill: CustomerBill): Promise<void> {
   let isCut = false
   for (const { part, renew } of readings) {
     const before = linesOf(cart.value, part)
-    const renewed = before.flatMap(
-      (line) => renew(line, { withPrices: hasNoPrice(line) }) ?? (isEdit ? line : []),
-    )
+    const renewed = before.flatMap((line) => {
+      // What a saved line tells of the stock is long past.
+      const known = { ...line, availableQty: undefined, availableQtyFormat: undefined }
+      return renew(known, { withPrices: hasNoPrice(line) }) ?? (isEdit ? line : [])
+    })
     isCut ||= renewed.length < before.length
     setLines(part, renewed)
   }
@@ -112,11 +115,13 @@ export async function refreshCopy(bill: CustomerBill): Promise<void> {
  * it lacks materials and prices.
  */
 export function useFreshCopy(bill: CustomerBill, isOpenedSo: boolean) {
-  const { cart, change } = bill
+  const { rules, cart, change } = bill
   const copy = useLoaded(
     async () => {
       await refreshCopy(bill)
       change({ isStale: undefined })
+      for (const part of rules.parts as readonly BillPart[])
+        if (!rules.kindOf(part).comesBack) void refreshStock(bill, part, isWithoutStock)
       return true
     },
     false,
@@ -131,14 +136,21 @@ export function useFreshCopy(bill: CustomerBill, isOpenedSo: boolean) {
   return copy
 }
 
+const isWithoutStock = ({ availableQty }: BillLine) => availableQty === undefined
+
 /**
- * Reads the stock of a part's goods in its new warehouse. Answers true when all of it came; lines whose stock
- * didn't come keep the former figures.
+ * Reads the stock of a part's goods in its new warehouse, or that of some of its lines. Answers true when all of it
+ * came; lines whose stock didn't come keep the former figures.
  */
-export async function refreshStock({ cart, contextOf, setLines }: CustomerBill, part: BillPart) {
+export async function refreshStock(
+  { cart, contextOf, setLines }: CustomerBill,
+  part: BillPart,
+  isAsked: (line: BillLine) => boolean = () => true,
+) {
   const { warehouseID } = contextOf(part)
-  if (!warehouseID) return false
-  const stock = await readStock(linesOf(cart.value, part), warehouseID)
+  const asked = linesOf(cart.value, part).filter(isAsked)
+  if (!warehouseID || !asked.length) return false
+  const stock = await readStock(asked, warehouseID)
   if (contextOf(part).warehouseID !== warehouseID) return false
   setLines(part, linesOf(cart.value, part).map(stock.renew))
   return stock.isComplete

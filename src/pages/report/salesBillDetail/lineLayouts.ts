@@ -2,6 +2,7 @@ import type { SavedLine } from '@/api/bills'
 import type { Column } from '@/api/saleEntry'
 import type { LineColumn, LineLayout, Mark } from '@/components/bill/lineLayout'
 import { num, UNITS, unitsOf } from '@/domain/bill/units'
+import { moneyText } from '@/domain/money'
 import { toFixedRe } from '@/domain/rounding'
 
 type Layout = LineLayout<SavedLine>
@@ -24,8 +25,8 @@ export const SALE: Layout = {
   columns: [
     COLUMNS.qty,
     COLUMNS.price,
-    { title: '小计(元)', width: 4.2, cell: ({ amt }) => String(amt || 0) },
-    { title: '差额(元)', width: 3.6, cell: ({ diffPrice }) => String(diffPrice || 0) },
+    { title: '小计(元)', width: 5, cell: ({ amt }) => moneyText(amt) },
+    { title: '差额(元)', width: 3.6, cell: ({ diffPrice }) => moneyText(diffPrice) },
   ],
   name: ({ itemName }) => itemName,
   marks: ({ isLargess, isLargessFormat, causeDesc, flavorDesc, itemSpec, itemMasterSpec, productionDate }) =>
@@ -77,7 +78,10 @@ export const COUNT: Layout = {
 }
 
 export const ADJUSTMENT: Layout = {
-  columns: [COLUMNS.qty, { title: '补差价(元)', width: 5.6, cell: ({ diffPrice }) => `${diffPrice || 0}元` }],
+  columns: [
+    COLUMNS.qty,
+    { title: '补差价(元)', width: 5.6, cell: ({ diffPrice }) => `${moneyText(diffPrice)}元` },
+  ],
   name: ({ itemName }) => itemName,
   marks: ({ itemSpec }) => given(itemSpec),
   notes: (line) => given(remark(line)),
@@ -133,7 +137,13 @@ export function order({ settings, isDelivered }: LineContext): Layout {
             .filter((unit) => num(line[unit.qty]) && num(line[unit.price]))
             .map((unit) => `${rounded(line[unit.price])}/${line[unit.name]}`),
       },
-      { title: '小计', unit: '(￥)', width: 4.4, isBold: true, cell: ({ amt }) => rounded(amt) },
+      {
+        title: '小计',
+        unit: '(￥)',
+        width: 5,
+        isBold: true,
+        cell: ({ amt }) => moneyText(toFixedRe(num(amt))),
+      },
     ],
     name: ({ itemName }) => itemName,
     marks: (line) =>
@@ -149,7 +159,7 @@ export function order({ settings, isDelivered }: LineContext): Layout {
         .map((unit) => ({ ...CONSIGNED[unit.letter], name: line[unit.name] }))
         .filter(({ qty, price }) => num(line[qty]) && num(line[price]))
         .map(({ price, name }) => `${rounded(line[price])}/${name}`)
-      const delivered = `配送数: ${line.consignQtyStr ?? ''} ${prices.join(' ')} ${line.consignTotalAmt || 0}元`
+      const delivered = `配送数: ${line.consignQtyStr ?? ''} ${prices.join(' ')} ${moneyText(line.consignTotalAmt)}元`
       return given(remark(line), isDelivered && !!line.isShowConsignStr && delivered)
     },
   }

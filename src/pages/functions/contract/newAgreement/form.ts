@@ -62,8 +62,8 @@ export function useAgreementForm() {
       ['defaultParams', asked],
     )
     if (!answer) return
-    const { otherPeriod } = paysGoods(form.value) ? form.value : turned(form.value)
-    change({ ...answer, otherPeriod, cashWay: '1' })
+    const { otherPeriods } = paysGoods(form.value) ? form.value : turned(form.value)
+    change({ ...answer, otherPeriods, cashWay: '1' })
   }
 
   /** Goods are chosen on a page of their own: until it has answered, the agreement pays money. */

@@ -55,9 +55,12 @@ test('an agreement over a range is read into the form, and its copy names the sa
 
 test('money and goods each keep their periods', () => {
   const goods = { ...withAgreement(blank, RANGE, TODAY), toloMoney: 90 }
-  const money = { ...turned(goods), cashPeriod: '6', cashMoney: '10' }
+  const money = { ...turned(goods), cashPeriod: '6', cashMoney: '10', startCashTime: '2027-03-01' }
   expect(toAgreement(money, [])).toMatchObject({ cashWay: 0, cashPeriod: '6', toloMoney: 60 })
-  expect(toAgreement(turned(money), [])).toMatchObject({ cashWay: 1, cashPeriod: 3, toloMoney: 90 })
+  const { startCashTime } = goods
+  expect(toAgreement(turned(money), [])).toMatchObject({
+    ...{ cashWay: 1, cashPeriod: 3, toloMoney: 90, startCashTime },
+  })
   expect(turned(turned(money)).cashPeriod).toBe('6')
 })
 

@@ -19,8 +19,8 @@ export interface AgreementForm {
   /** "0" money, "1" goods. */
   cashWay: string
   cashPeriod: Figure
-  /** Of the way that isn't chosen: what the goods come to is a sum over theirs. */
-  otherPeriod?: Figure
+  /** Those of the way that isn't chosen: what the goods come to is a sum over theirs. */
+  otherPeriods?: Pick<AgreementForm, 'cashPeriod' | 'startCashTime'>
   cashMoney: Figure
   startCashTime: string
   display: string
@@ -108,12 +108,15 @@ export function withAgreement(
 }
 
 /** Pays money in place of goods, or the other way round. Each way keeps its periods. */
-export const turned = (form: AgreementForm): AgreementForm => ({
-  ...form,
-  cashWay: paysGoods(form) ? '0' : '1',
-  cashPeriod: form.otherPeriod ?? form.cashPeriod,
-  otherPeriod: form.cashPeriod,
-})
+export function turned(form: AgreementForm): AgreementForm {
+  const { cashPeriod, startCashTime, otherPeriods } = form
+  return {
+    ...form,
+    ...otherPeriods,
+    cashWay: paysGoods(form) ? '0' : '1',
+    otherPeriods: { cashPeriod, startCashTime },
+  }
+}
 
 /** What is taken of a typed amount. */
 export const cleanAmount = (text: string) => {
@@ -137,7 +140,7 @@ export function complaintOf(form: AgreementForm): Complaint | undefined {
 
 /** As the server takes it, with the addresses of its photos. */
 export function toAgreement(form: AgreementForm, photos: readonly string[], shopSalesBillNo?: string) {
-  const { photos: _, otherPeriod: __, brand, category, ...fields } = form
+  const { photos: _, otherPeriods: __, brand, category, ...fields } = form
   const { assignWay, cashMoney, cashPeriod } = form
   const isGoods = paysGoods(form)
   const isRange = num(assignWay) === 3

@@ -1,6 +1,5 @@
 import { customerFiles, fetchForbiddenCharacters } from '@/api/customerFile'
 import { toFile, useCustomerForm, type CustomerForm } from '@/business/customerFile/form'
-import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'

@@ -8,7 +8,6 @@ import {
   type GoodsFile,
 } from '@/api/goodsFile'
 import { priceInfo, priceRows } from '@/business/goodsFile/prices'
-import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'

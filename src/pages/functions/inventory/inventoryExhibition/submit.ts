@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import type { BillId } from '@/api/bills'
 import { listBooks, saveCount } from '@/api/stocktaking'
 import { olderLine, type useOlderCount } from '@/business/stocktaking/olderCount'
@@ -17,7 +16,7 @@ const DRAFT = '提交草稿'
 const POST = '直接记账'
 
 /** Saves what was counted, as a draft or for good. */
-export function useOlderSubmit({ count, change, finish }: ReturnType<typeof useOlderCount>) {
+export function useOlderSubmit({ count, change, unanswered, finish }: ReturnType<typeof useOlderCount>) {
   const rights = askRights()
   let isPosted = false
 
@@ -51,10 +50,7 @@ export function useOlderSubmit({ count, change, finish }: ReturnType<typeof useO
   return useSubmit<BillId>({
     check: () => (count.value.list.length ? undefined : '无数据，请先选择商品'),
     describe: () => `${count.value.warehouseName ?? ''}盘点${count.value.list.length}行`,
-    unanswered: computed({
-      get: () => count.value.unanswered,
-      set: (unanswered) => change({ unanswered }),
-    }),
+    unanswered,
     async ask() {
       if (readPower().isRecordInvCheck === 'Y') {
         const way = await openOverlay<string>(ChoiceSheet, { title: '操作', choices: [DRAFT, POST] })

@@ -1,11 +1,10 @@
-import { computed } from 'vue'
 import type { BillId } from '@/api/bills'
 import { fetchRepetition, saveTransfer } from '@/api/transfers'
 import type { Transfer, TransferState } from '@/business/transfer/draft'
 import { chooseWay, PRINT_SAVED, sendWarned } from '@/business/transfer/saving'
 import SubmitDialog from '@/business/transfer/SubmitDialog.vue'
-import { sumsText } from '@/domain/bill/parts'
-import { hasQty, num } from '@/domain/bill/units'
+import { listProblem, sumsText } from '@/domain/bill/parts'
+import { num } from '@/domain/bill/units'
 import { toast } from '@/platform/feedback'
 import { openOverlay } from '@/runtime/overlay'
 import { readUser } from '@/store/session'
@@ -19,12 +18,6 @@ const LOADING = 18
 export const sumsOf = ({ billSalQty, billMedQty, billInvQty }: Transfer) =>
   sumsText({ sal: num(billSalQty), mid: num(billMedQty), inv: num(billInvQty) })
 
-function problemOf({ itemList = [] }: Transfer) {
-  if (!itemList.length) return '请添加商品'
-  const empty = itemList.find((line) => !hasQty(line))
-  return empty && `第${empty.lineNum}行商品"${empty.itemName}"数量不能为0`
-}
-
 /** The transfer as the server takes it. */
 const sentTransfer = ({ unanswered: _, itemList = [], remark = '', ...transfer }: Transfer) => ({
   ...transfer,
@@ -35,23 +28,19 @@ const sentTransfer = ({ unanswered: _, itemList = [], remark = '', ...transfer }
 
 /** Saves the transfer on screen, or prints it as it is. */
 export function useTransferSubmit(
-  { transfer, change, finish }: TransferState,
+  { transfer, change, unanswered, finish }: TransferState,
   rights: Rights,
   menuID: number,
 ) {
   let billStatus: 'A' | 'B' | undefined
 
   const submission = useSubmit<BillId>({
-    check: () => problemOf(transfer.value),
+    check: () => listProblem(transfer.value.itemList),
     describe() {
       const { outWarehouseName, inWarehouseName } = transfer.value
       return `${outWarehouseName}>>${inWarehouseName} ${sumsOf(transfer.value)}`
     },
-    unanswered: computed({
-      get: () => transfer.value.unanswered,
-      set: (unanswered) => change({ unanswered }),
-    }),
-
+    unanswered,
     ask: () =>
       openOverlay<boolean>(SubmitDialog, {
         title: '添加备注',
@@ -92,7 +81,7 @@ export function useTransferSubmit(
     submit: submission.submit,
     isBusy: submission.isBusy,
     async print() {
-      const problem = problemOf(transfer.value)
+      const problem = listProblem(transfer.value.itemList)
       if (problem) return toast(problem)
       await navigateToPrint({ ...sentTransfer(transfer.value), isPrintBtn: true })
     },

@@ -20,7 +20,7 @@ const PRINT = '9'
 
 /** Saves the count on screen, completes it, or gives it up. */
 export function useCountSubmit(
-  { sheet, change, reread, finish }: ReturnType<typeof useSheet>,
+  { sheet, change, unanswered, reread, finish }: ReturnType<typeof useSheet>,
   menuID: number,
 ) {
   const { channel } = usePage()
@@ -46,10 +46,7 @@ export function useCountSubmit(
   const submission = useSubmit<BillId>({
     check: () => (sheet.value.list?.length ? undefined : '请添加商品'),
     describe: () => `${sheet.value.warehouseName ?? ''}盘点${sheet.value.list?.length}行`,
-    unanswered: computed({
-      get: () => sheet.value.unanswered,
-      set: (unanswered) => change({ unanswered }),
-    }),
+    unanswered,
     async ask() {
       const remark = await openOverlay<string>(NoteDialog, {
         title: '添加备注',
