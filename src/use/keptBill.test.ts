@@ -1,45 +1,84 @@
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { flushStorage, readStored, writeStored } from '@/platform/storage'
 import { useKeptBill } from './keptBill'
 
 const unload = vi.hoisted(() => [] as (() => void)[])
 vi.mock('@/runtime/page', () => ({ onUnload: (handler: () => void) => unload.push(handler) }))
+const toast = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/feedback', () => ({ toast }))
 
 interface Bill {
+  house?: string
   lines?: string[]
+  billNo?: string
   count?: number
   unanswered?: string
 }
-const open = () =>
-  useKeptBill<Bill>({
-    record: 'kept',
-    read: () => readStored<Bill>('kept') ?? {},
+const stored = () => readStored<Bill>('kept')
+const closePages = () => unload.splice(0).forEach((handler) => handler())
+
+/** A page with a bill of one line in house A, which was sent once without an answer. */
+function open() {
+  writeStored('kept', { house: 'A', lines: ['a'], billNo: '7', unanswered: '￥12' })
+  return useKeptBill<Bill>({
+    ...{ record: 'kept', read: stored, list: 'lines', blank: {} },
     keep: (bill) => writeStored('kept', bill),
     counted: (bill) => ({ ...bill, count: bill.lines?.length ?? 0 }),
-    linesOf: ({ lines }) => lines,
+    next: ({ house }) => ({ house }),
+    about: ({ house }) => house,
   })
+}
+beforeEach(() => {
+  closePages()
+  toast.mockClear()
+})
 
-test('an unfinished bill is kept, follows other windows and ends with its page', async () => {
+test('every change is kept until the page closes; with the last line its note is forgotten', () => {
   const { bill, change, unanswered } = open()
-  change({ lines: ['a'] })
-  unanswered.value = '￥12'
-  expect(readStored('kept')).toEqual({ lines: ['a'], count: 1, unanswered: '￥12' })
-
-  // What another window writes is shown, and not written again.
-  await flushStorage()
-  const text = '{"lines":["a","b"]}'
-  localStorage.setItem('kept', text)
-  window.dispatchEvent(new StorageEvent('storage', { key: 'kept', newValue: text }))
-  expect(bill.value).toEqual({ lines: ['a', 'b'], count: 2 })
-  await flushStorage()
-  expect(localStorage.getItem('kept')).toBe(text)
-
-  // With its last line the bill is another one.
-  unanswered.value = '￥12'
+  change({ lines: ['a', 'b'] })
+  expect(stored()).toEqual({ house: 'A', lines: ['a', 'b'], billNo: '7', count: 2, unanswered: '￥12' })
   change({ lines: [] })
   expect(unanswered.value).toBeUndefined()
+  unanswered.value = undefined
+  expect(stored()).toEqual(bill.value)
 
-  unload.forEach((handler) => handler())
+  closePages()
   change({ lines: ['late'] })
-  expect(readStored('kept')).toEqual({ lines: [], count: 0 })
+  expect(stored()!.lines).toEqual([])
 })
+
+test('a saved bill is gone, and no late answer brings it back', () => {
+  const { bill, change, finish } = open()
+  finish()
+  expect(bill.value).toEqual({ house: 'A', lines: [], count: 0 })
+  change({ lines: ['late'] })
+  expect(stored()).toBeUndefined()
+})
+
+const [ADDED, ELSEWHERE] = [
+  { house: 'A', lines: ['a', 'b'] },
+  { house: 'B', lines: ['c'] },
+]
+test.each([
+  ['adds a line', ADDED, ADDED.lines, { ...ADDED, lines: ['mine'] }],
+  ['sends it', undefined, [], { house: 'A', lines: ['mine'] }],
+  ['begins one elsewhere', ELSEWHERE, [], ELSEWHERE],
+])(
+  'another window %s: the page shows it, and writes nothing of its own accord',
+  async (_, now, lines, then) => {
+    const { bill, change } = open()
+    await flushStorage()
+    const text = now && JSON.stringify(now)
+    if (text) localStorage.setItem('kept', text)
+    else localStorage.removeItem('kept')
+    window.dispatchEvent(new StorageEvent('storage', { key: 'kept', newValue: text }))
+    expect(bill.value).toEqual({ house: 'A', lines, count: lines.length })
+    await flushStorage()
+    expect(stored()).toEqual(now)
+
+    change({ lines: ['mine'] })
+    expect(stored()).toMatchObject(then)
+    expect(stored()!.billNo).toBeUndefined()
+    expect(toast).toHaveBeenCalledTimes(now === ELSEWHERE ? 1 : 0)
+  },
+)

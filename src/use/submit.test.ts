@@ -2,10 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { NotSent, SessionLost } from '@/common/request'
 import { confirm } from '@/runtime/modal'
+import { onUnload } from '@/runtime/page'
 import { useSubmit } from './submit'
 
 vi.mock('@/runtime/modal')
-vi.mock('@/runtime/page', () => ({ onBackPress: vi.fn() }))
+vi.mock('@/runtime/page')
 const storePhotos = vi.hoisted(() => vi.fn(async (_photos: object[]): Promise<string[]> => []))
 vi.mock('./upload', () => ({ useUploads: () => ({ storePhotos }) }))
 
@@ -33,6 +34,29 @@ test('a bill is sent once, however often the button is tapped', async () => {
   expect(page.send).toHaveBeenCalledTimes(1)
   expect(page.saved).toHaveBeenCalledBefore(page.leave)
   expect(state.value).toBe('saved')
+})
+
+test.each([
+  ['page has closed', () => vi.mocked(onUnload).mock.calls[0]![0]()],
+  ['bill has lost its lines', () => page.check.mockReturnValue('请添加商品')],
+])('nothing is sent when the %s before the user answers', async (_, end) => {
+  vi.mocked(confirm).mockImplementation(async () => {
+    end()
+    return true
+  })
+  await useSubmit(page).submit()
+  expect(page.send).not.toHaveBeenCalled()
+})
+
+test('what another window has sent while the question was open is not sent unasked', async () => {
+  vi.mocked(confirm).mockImplementationOnce(async () => {
+    page.unanswered.value = BILL
+    return true
+  })
+  vi.mocked(confirm).mockResolvedValueOnce(false)
+  await useSubmit(page).submit()
+  expect(vi.mocked(confirm).mock.lastCall![0].text).toContain(BILL)
+  expect(page.send).not.toHaveBeenCalled()
 })
 
 const REFUSAL = { code: 'B1', data: null }

@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isRefusal, isSuccess, ServerFailure, type Envelope } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
-import { onBackPress } from '@/runtime/page'
+import { onBackPress, onUnload } from '@/runtime/page'
 import { useComplaints, type Complaint } from './complaint'
 import type { Photo } from './previewPhotos'
 import { GONE, lostText, sendNoted } from './unanswered'
@@ -51,23 +51,35 @@ export function useSubmit<A>(page: Submission<A>) {
   const complain = useComplaints()
   const isBusy = computed(() => ['uploading', 'saving', 'leaving'].includes(state.value))
   onBackPress(() => isBusy.value)
+  let isClosed = false
+  onUnload(() => void (isClosed = true))
 
   const warning = (bill: string) => lostText(`单据可能已经保存：${bill}`, page.listedIn ?? '“历史单据”')
 
-  async function ask() {
+  async function ask(): Promise<boolean | undefined> {
     const question = { title: '操作', closeOnOverlay: false }
     const lost = page.unanswered.value
     if (lost && !(await confirm({ ...question, text: warning(lost), confirmText: '再次提交' }))) return false
-    if (page.ask) return page.ask()
-    return !!lost || confirm({ ...question, text: '你确定要提交么？', confirmText: '提交' })
+    const isAgreed = page.ask
+      ? await page.ask()
+      : !!lost || (await confirm({ ...question, text: '你确定要提交么？', confirmText: '提交' }))
+    // Another window may have sent it while the question was open.
+    const isNewlyLost = !!page.unanswered.value && page.unanswered.value !== lost
+    return isAgreed && isNewlyLost ? ask() : isAgreed
+  }
+
+  /** Tells the user what stands against it, if anything does. */
+  function isStopped(): boolean {
+    const problem = page.isGone?.() ? GONE : page.check()
+    if (problem) complain(problem)
+    return !!problem
   }
 
   async function submit() {
-    if (state.value !== 'editing') return
-    const problem = page.isGone?.() ? GONE : page.check()
-    if (problem) return complain(problem)
+    if (state.value !== 'editing' || isStopped()) return
     state.value = 'asking'
-    const answer = (await ask()) ? await send() : undefined
+    // By the time of his answer the page may have closed, or its bill have gone.
+    const answer = (await ask()) && !isClosed && !isStopped() ? await send() : undefined
     if (!answer) {
       state.value = 'editing'
       return

@@ -73,46 +73,38 @@ export function sentCart({ unanswered: _, itemList = [], ...cart }: PurchaseCart
 /** The bill on screen. Every change is kept under its supplier; each supplier has one unfinished bill. */
 export function usePurchaseCart(kind: PurchaseKind) {
   const blank: PurchaseCart = { billType: kind.line.billType }
-  const kept = useKeptBill<PurchaseCart>({
-    record: kind.drafts,
-    // One that has a supplier, but lies nowhere, has been sent.
-    read: ({ customerID, ...others } = blank) =>
-      customerID ? (readDraft(kind, customerID) ?? blank) : others,
-    keep: (bill) => keepDraft(kind, bill),
-    counted,
-    linesOf: ({ itemList }) => itemList,
+  const inSameHouse = ({ warehouseID, warehouseName, isOverOut, isOverInv }: PurchaseCart) => ({
+    ...blank,
+    ...{ warehouseID, warehouseName, isOverOut, isOverInv },
   })
-  const { bill: cart, change } = kept
+  const { bill, change, reread, unanswered } = useKeptBill<PurchaseCart>({
+    ...{ record: kind.drafts, list: 'itemList', blank, counted },
+    read: ({ customerID = '' } = blank) => readDraft(kind, customerID),
+    keep: (cart) => keepDraft(kind, cart),
+    next: ({ customerID, customerName, ...cart }) => ({ ...inSameHouse(cart), customerID, customerName }),
+  })
 
   return {
-    cart,
+    cart: bill,
     change,
     /** The settlement notes in the kept bill what it sent. */
-    reread: kept.reread,
-    unanswered: kept.unanswered,
+    reread,
+    unanswered,
     setLines: (lines: readonly BillLine[]) => change({ itemList: withKeys(lines, Date.now()) }),
 
     /** Takes up the supplier's unfinished bill; a new one begins in the warehouse that is chosen already. */
     takeSupplier(customerID: string, customerName: string) {
-      const { warehouseID, warehouseName, isOverOut, isOverInv } = cart.value
-      cart.value = readDraft(kind, customerID) ?? {
-        ...blank,
-        warehouseID,
-        warehouseName,
-        isOverOut,
-        isOverInv,
-      }
+      const found = readDraft(kind, customerID) ?? inSameHouse(bill.value)
       // Lines that an earlier version kept lack some of what follows from their figures.
-      const itemList = withKeys((cart.value.itemList ?? []).map(settledLine), Date.now())
-      change({ customerID, customerName, itemList })
+      const itemList = withKeys((found.itemList ?? []).map(settledLine), Date.now())
+      change({ customerID, customerName, itemList }, found)
     },
     clear() {
-      const { remark: _, accessoryList: __, discountAmt: ___, unanswered: ____, ...rest } = cart.value
-      cart.value = rest
-      change({ itemList: [] })
+      const { remark: _, accessoryList: __, discountAmt: ___, ...rest } = bill.value
+      change({ itemList: [] }, rest)
     },
     /** Another bill begins; what is kept stays. */
-    reset: () => void (cart.value = counted(blank)),
-    finish: () => removeDraft(kind, cart.value.customerID ?? ''),
+    reset: () => void (bill.value = counted(blank)),
+    finish: () => removeDraft(kind, bill.value.customerID ?? ''),
   }
 }

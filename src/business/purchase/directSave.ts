@@ -1,4 +1,5 @@
 import type { SavedPurchase } from '@/api/purchase'
+import { listProblem } from '@/domain/bill/parts'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
@@ -6,13 +7,17 @@ import { sentCart, type usePurchaseCart } from './cart'
 import { LISTED_IN, type PurchaseKind } from './kinds'
 
 /** Saves a bill as it stands, without payment: for who may not see what goods cost. */
-export function useDirectSave(kind: PurchaseKind, bill: ReturnType<typeof usePurchaseCart>, menuID: number) {
+export function usePurchaseSave(
+  kind: PurchaseKind,
+  bill: ReturnType<typeof usePurchaseCart>,
+  menuID: number,
+) {
   const { cart } = bill
   const rights = askRights(menuID)
   let isEdit = false
 
   const submission = useSubmit<SavedPurchase>({
-    check: () => undefined,
+    check: () => listProblem(cart.value.itemList),
     describe: () => cart.value.customerName ?? '',
     listedIn: LISTED_IN,
     unanswered: bill.unanswered,

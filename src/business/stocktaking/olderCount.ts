@@ -3,7 +3,7 @@ import { areSaid, COUNT_RESULTS, countLines, type CountLine } from '@/domain/sto
 import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { useKeptBill } from '@/use/keptBill'
-import { keepCount, type OwnCount } from './saving'
+import { keepCount, ONE_WAREHOUSE, type OwnCount } from './saving'
 
 /** What is counted on the older pages, and who counts. */
 export interface CountHead {
@@ -62,36 +62,15 @@ export async function mayReplace({ warehouseName = '', list }: OlderCount): Prom
 
 /** The counted lines on screen; every change is kept. */
 export function useOlderCount() {
-  const {
-    bill: count,
-    change,
-    close,
-    isClosed,
-    unanswered,
-  } = useKeptBill<OlderCount>({
-    record: KEY,
-    // Another window may count another warehouse.
-    read(shown = { list: [] }) {
-      const count = readOlderCount()
-      if (!count) return { ...shown, list: [] }
-      return count.warehouseID === shown.warehouseID ? count : shown
-    },
-    keep: keepOlderCount,
+  const { bill: count, ...kept } = useKeptBill<OlderCount>({
+    ...{ record: KEY, read: readOlderCount, keep: keepOlderCount, list: 'list', blank: { list: [] } },
     counted: (changed) => ({ ...changed, list: countLines(changed.list) }),
-    linesOf: ({ list }) => list,
+    ...ONE_WAREHOUSE,
   })
-  function finish() {
-    close()
-    count.value = { ...count.value, list: [] }
-    removeOlderCount()
-  }
   return {
+    ...kept,
     count,
-    change,
-    unanswered,
-    begin: (head: CountHead) => change({ ...readOlderCount(), ...head }),
-    finish,
     /** Corrections to a saved count aren't offered on the page where new ones begin. */
-    hasCorrections: () => !isClosed() && !!count.value.isEdit && hasUnsaved(count.value),
+    hasCorrections: () => !!count.value.isEdit && hasUnsaved(count.value),
   }
 }

@@ -1,4 +1,5 @@
 import { fetchCount, type SavedCount, type SavedCountLine } from '@/api/stocktaking'
+import { ServerFailure } from '@/common/request'
 import { countsOf, isSaid, mergedCounts, type CountLine, type Counts } from '@/domain/stocktaking'
 import { confirm } from '@/runtime/modal'
 import { writeDraft } from '@/store/drafts'
@@ -22,6 +23,13 @@ export interface OwnCount {
  */
 export const keepCount = (key: string, count: OwnCount) =>
   writeDraft(key, count, isTrialUser() ? 'untilLogout' : 'waits')
+
+/** For a count that is kept while its page is open: its lines belong to one warehouse. */
+export const ONE_WAREHOUSE = {
+  about: ({ warehouseID }: { warehouseID?: string }) => warehouseID,
+  /** What is counted after the save stands beside all that the server has by then. */
+  next: <C extends OwnCount>(count: C): C => ({ ...count, known: undefined }),
+}
 
 type LineOf = (line: SavedCountLine) => CountLine
 
@@ -74,7 +82,11 @@ export async function withOthers<C extends OwnCount>(
 
 /** The lines of an ended count that never came into the books. */
 export async function leftOver(own: OwnCount): Promise<CountLine[]> {
-  const { billStatus, detailList } = await fetchSaved(own)
+  const { billStatus, detailList } = await fetchSaved(own).catch((error): Partial<SavedCount> => {
+    // The server may have deleted what was given up.
+    if (error instanceof ServerFailure) return {}
+    throw error
+  })
   const booked = billStatus === 'B' ? countsOf(detailList ?? []) : {}
   return (own.list ?? []).filter((line) => !isSaid(booked, line))
 }

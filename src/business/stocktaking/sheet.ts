@@ -1,7 +1,7 @@
 import { countLines, type CountLine } from '@/domain/stocktaking'
-import { readStored, removeStored } from '@/platform/storage'
+import { readStored } from '@/platform/storage'
 import { useKeptBill } from '@/use/keptBill'
-import { keepCount, type OwnCount } from './saving'
+import { keepCount, ONE_WAREHOUSE, type OwnCount } from './saving'
 
 /** The count of one warehouse; each user has one. */
 export interface CountSheet extends OwnCount {
@@ -20,35 +20,23 @@ const KEY = 'invInfo'
 
 export const readSheet = () => readStored<CountSheet>(KEY) ?? {}
 export const keepSheet = (sheet: CountSheet) => keepCount(KEY, sheet)
-export const removeSheet = () => removeStored(KEY)
 
 /** What was counted, also in a goods list that the phone has closed. */
 export const linesOf = ({ counting, list = [] }: CountSheet) => counting ?? list
 
-/** On the sheet goods are corrected; the goods list only adds to them. */
-const settled = (sheet: CountSheet): CountSheet => ({
+/**
+ * On the sheet goods are corrected; the goods list only adds to them, and alone knows what it hasn't handed over yet.
+ */
+const settled = ({ counting: _, ...sheet }: CountSheet): CountSheet => ({
   ...sheet,
   list: countLines((sheet.list ?? []).map((line) => (line.isNotEdit ? line : { ...line, isNotEdit: true }))),
 })
 
 /** The count on screen; every change is kept. */
 export function useSheet() {
-  const {
-    bill: sheet,
-    close,
-    ...kept
-  } = useKeptBill<CountSheet>({
-    ...{ record: KEY, read: readSheet, keep: keepSheet, counted: settled },
-    linesOf,
+  const { bill: sheet, ...kept } = useKeptBill<CountSheet>({
+    ...{ record: KEY, read: () => readStored(KEY), keep: keepSheet, list: 'list', blank: {} },
+    ...{ counted: settled, ...ONE_WAREHOUSE },
   })
-  return {
-    ...kept,
-    sheet,
-    /** The page is about to close. */
-    finish() {
-      close()
-      sheet.value = { ...sheet.value, list: [] }
-      removeSheet()
-    },
-  }
+  return { ...kept, sheet }
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchCount, findOpenCount, listBooks, startCount, type SavedCount } from '@/api/stocktaking'
+import { ServerFailure } from '@/common/request'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
@@ -86,6 +87,7 @@ test('what somebody else has saved meanwhile stands beside the own lines; where 
 test.each([
   ['completed', 'B', ['b1']],
   ['given up', 'D', ['a3', 'b1']],
+  ['deleted', undefined, ['a3', 'b1']],
 ])('lines of a count that was %s without them go on in a new one', async (_, billStatus, left) => {
   const list = [
     { ...LINE, invUnitQty: 3 },
@@ -93,7 +95,8 @@ test.each([
   ]
   writeStored('invInfo', { ...warehouse, billNo: 'PKD2', list, from: 'report' })
   vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'N' })
-  vi.mocked(fetchCount).mockResolvedValue({ ...saved(3), billStatus })
+  if (billStatus) vi.mocked(fetchCount).mockResolvedValue({ ...saved(3), billStatus })
+  else vi.mocked(fetchCount).mockRejectedValue(new ServerFailure({ code: 'B1', data: null }))
   vi.mocked(startCount).mockResolvedValue({ billNo: 'PKD3' })
   vi.mocked(listBooks).mockResolvedValue([{ ...LINE, itemID: 'b', onhandQty: 4 }])
   vi.mocked(confirm).mockResolvedValueOnce(undefined)

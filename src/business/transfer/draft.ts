@@ -60,50 +60,41 @@ function counted(transfer: Transfer): Transfer {
   }
 }
 
-/**
- * Without its lines, a saved transfer is no longer being edited: what comes next is a new one, in the same
- * warehouses.
- */
-function emptied({
-  id,
-  billNo: _,
-  type: __,
-  isEdit: ___,
-  unanswered: ____,
-  remark,
+/** What comes next is a new one, in the same warehouses. */
+const next = ({
+  id: _,
+  billNo: __,
+  type: ___,
+  isEdit: ____,
+  remark: _____,
   ...transfer
-}: Transfer): Transfer {
-  return { ...transfer, itemList: [], ...(!id && { remark }) }
-}
+}: Transfer): Transfer => transfer
+
+/** Without its lines, a saved transfer is no longer being edited. */
+const emptied = (transfer: Transfer): Transfer => ({
+  ...next(transfer),
+  ...(!transfer.id && { remark: transfer.remark }),
+  itemList: [],
+})
 
 /** The transfer on screen; every change is kept. */
 export function useTransfer() {
-  const {
-    bill: transfer,
-    reread,
-    change,
-    unanswered,
-  } = useKeptBill<Transfer>({
-    ...{ record: KEY, read: readTransfer, keep: keepTransfer, counted },
-    linesOf: ({ itemList }) => itemList,
+  const read = () => readStored<Transfer>(KEY)
+  const { bill, change, ...kept } = useKeptBill<Transfer>({
+    ...{ record: KEY, read, keep: keepTransfer, list: 'itemList', blank: {}, counted, next },
   })
   const found = readTransfer()
   if (found.itemList) change({}, found.itemList.length ? found : emptied(found))
 
   // The goods list may have changed it, or a page above that has saved another one.
-  onShow(reread)
+  onShow(kept.reread)
 
   return {
-    transfer,
-    reread,
-    unanswered,
-    change: (fields: Partial<Transfer>) => change(fields, readTransfer()),
+    ...kept,
+    transfer: bill,
+    change: (fields: Partial<Transfer>) => change(fields, read()),
     /** The user leaves and doesn't want to go on with it. */
-    drop: () => change({}, emptied(transfer.value)),
-    finish() {
-      transfer.value = counted({})
-      removeTransfer()
-    },
+    drop: () => change({}, emptied(bill.value)),
   }
 }
 

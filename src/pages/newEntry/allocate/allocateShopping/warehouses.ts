@@ -44,7 +44,13 @@ export function useWarehouses({ transfer, change }: TransferState, filterInvItem
     const { enterpriseVersion } = readPower()
     change({
       ...houses,
-      itemList: renewedLines(itemList, goods, enterpriseVersion, isSplitProductDate === 'Y'),
+      // Another window may have sent what stood there.
+      itemList: renewedLines(
+        transfer.value.itemList ?? [],
+        goods,
+        enterpriseVersion,
+        isSplitProductDate === 'Y',
+      ),
     })
   }
 

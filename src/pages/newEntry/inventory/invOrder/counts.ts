@@ -11,21 +11,30 @@ import {
   type CountGoods,
   type CountLine,
 } from '@/domain/stocktaking'
+import { isSameId } from '@/domain/values'
 import { onUnload } from '@/runtime/page'
 
 /** What is counted in the goods list, beside what stands on the sheet already. */
-export function useCounts() {
-  const taken = new Map((readSheet().list ?? []).map((line) => [countKey(line), line]))
+export function useCounts(warehouseID: string) {
+  /** As it stands now. Another window may have changed it, or have begun a count elsewhere. */
+  function sheetNow() {
+    const sheet = readSheet()
+    return isSameId(sheet.warehouseID, warehouseID) ? sheet : undefined
+  }
+  const byKey = (lines: readonly CountLine[] = []) =>
+    new Map(lines.map((line) => [countKey(line), line] as const))
+  const taken = byKey(sheetNow()?.list)
   const counts = shallowRef<ReadonlyMap<string, CountLine>>(new Map())
-  const lines = () => [...new Map([...taken, ...counts.value]).values()]
+  const lines = (sheet = sheetNow()) => [...new Map([...byKey(sheet?.list), ...counts.value]).values()]
 
   /** Kept at once: somebody may count here for hours. Who leaves without "选好了" drops it. */
   function put(changed: readonly CountLine[]) {
-    counts.value = new Map([...counts.value, ...changed.map((line) => [countKey(line), line] as const)])
-    keepSheet({ ...readSheet(), counting: lines() })
+    counts.value = new Map([...counts.value, ...byKey(changed)])
+    const sheet = sheetNow()
+    if (sheet) keepSheet({ ...sheet, counting: lines(sheet) })
   }
   onUnload(() => {
-    const { counting, ...sheet } = readSheet()
+    const { counting, ...sheet } = sheetNow() ?? {}
     if (counting) keepSheet(sheet)
   })
 
