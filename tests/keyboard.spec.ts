@@ -22,7 +22,7 @@ async function press(page: Page, name: string | RegExp, key = 'Enter', most = 10
 /** Opens a page, which then has the focus. */
 async function open(page: Page, word: string | RegExp, title: string) {
   await press(page, word)
-  const opened = page.getByRole('region', { name: title })
+  const opened = page.getByRole('region', { name: title, exact: true })
   await expect(opened).toBeFocused()
   await expect(opened).toHaveCSS('outline-style', 'none')
 }
