@@ -81,8 +81,8 @@ test('of a pool no more than a period holds leaves the van; an order counts unti
     id,
     warehouseID: vehicle.warehouseID,
     itemList: [
-      { itemID: first!.itemID, salUnitQty: one },
-      { itemID: second!.itemID, salUnitQty: other },
+      { itemID: first!.itemID, salUnitQty: one, salUnitPrice: 10 },
+      { itemID: second!.itemID, salUnitQty: other, salUnitPrice: 10 },
     ],
   })
   const pieces = () => company.stock.qtyOf(vehicle.warehouseID, first!)
@@ -98,8 +98,24 @@ test('of a pool no more than a period holds leaves the van; an order counts unti
   const order = company.book.billWith(salDockHeadResponsesList[0].billNo)!
   const ref = { billNo: order.billNo, billType: 'FOD' }
   await boss('/Account/salOrderForMobile/updateDeliveryOrderForMobile.html', ref)
-  const refusal = { ...ref, operationType: 'N' }
-  expect((await boss('/Account/salOrderMobile/updateReceiptDeliveryOrder.html', refusal)).code).toBe(0)
+  const bring = async (operationType: 'Y' | 'N') => {
+    const path = '/Account/salOrderMobile/updateReceiptDeliveryOrder.html'
+    expect((await boss(path, { ...ref, operationType, arrearPayType: 1 })).code).toBe(0)
+  }
+  // What was brought is a fee like what was handed over at once, and counts once beside its order.
+  const fees = { billType: 'FYD', customerID: customer.customerID, beginDate: company.today }
+  const total = async () =>
+    (await sales('customervisit/selectHeadOrderReportTotal.html', fees)).data.totalAmt as number
+  const listed = await total()
+  await bring('Y')
+  const { billNo } = order.delivery!
+  expect(order.delivery).toMatchObject({ billType: 'FHD', payType: 'B', totalAmt: 50 })
+  expect([await total(), (await get(`selectAgreementDetailList/${billNo}`)).data.billNo]).toEqual([
+    listed,
+    billNo,
+  ])
+  await get(`updateRedPunch/${billNo}`)
+  await bring('N')
   expect(await progress(id)).toMatchObject({ countDone: 1, salAwaitQty: 10 })
 })
 

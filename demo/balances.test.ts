@@ -106,3 +106,16 @@ test('a part of a category narrows down only its own', async () => {
   )
   expect([...kinds].sort()).toEqual([narrowed!.children[0]!.text, whole!.text].sort())
 })
+
+test('what was ordered at meetings less what was handed over is still to come, on every page', async () => {
+  const owed = 'mobileFreight/selectOrderGoodsSpareGoodsSItem'
+  const { records } = (await call(owed, { current: 1, size: 60 })).data
+  for (const row of records) {
+    const moves = (await call(`${owed}Detail`, { ...row, current: 1, size: 99 })).data.records
+    expect([row.itemName, sum(moves, (move: any) => move.sumDHDAmt)]).toEqual([row.itemName, row.onhandAmt])
+  }
+  const [{ customerID }] = records
+  const meets = (await call('salOrderBackHead/meetListAPP', { customerID })).data
+  const own = records.filter((row: any) => row.customerID === customerID)
+  expect(sum(meets, (meet: any) => meet.onhandAmt)).toBe(sum(own, (row: any) => row.onhandAmt))
+})

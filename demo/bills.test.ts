@@ -322,18 +322,37 @@ describe('finding', () => {
     expect(order.billStatus).toBe('D')
   })
 
-  it('is struck by staff in older editions, unless a switch forbids it to all', async () => {
+  it('is struck by staff in older editions, unless a switch takes the word from its menu', async () => {
     const { settings } = server.company
-    const strike = async () => {
-      const { billNo } = post({ billType: 'XSD', customerID, outWarehouseID: MAIN })
-      return (await sales(SALE, { billNo })).message
+    const user = { id: '1002', userTypeCode: '004' }
+    const strikeAll = async (changes: object) => {
+      Object.assign(settings, changes)
+      const [refused, offered]: string[][] = [[], []]
+      for (const [, path, draft] of BILLS) {
+        const { billNo, billType } = post(draft())
+        const ref = { billNo, billType, billStatus: 'B', salesmanID: user.id }
+        const menu = billMenu(ref, { rights: [], power: settings, user })
+        if (menu.operationMenu.includes('红冲')) offered!.push(billType)
+        if ((await sales(path, { billNo, billType })).message === '您没有红冲的权限') refused!.push(billType)
+      }
+      return { refused, offered }
     }
-    expect(await strike()).toBe('您没有红冲的权限')
-    Object.assign(settings, { enterpriseVersion: 99 })
-    expect(await strike()).toBe('操作成功')
-    Object.assign(settings, { isAllowRed: 'N' })
-    expect(await strike()).toBe('您没有红冲的权限')
+    const all = BILLS.map(([, , draft]) => draft().billType)
+    expect(await strikeAll({})).toEqual({ refused: all, offered: [] })
+    expect((await strikeAll({ enterpriseVersion: 99 })).refused).toEqual([])
+    const others = all.filter((type) => type !== 'FYD')
+    expect(await strikeAll({ isAllowRed: 'N' })).toEqual({ refused: others, offered: ['FYD'] })
     Object.assign(settings, { enterpriseVersion: 100, isAllowRed: 'Y' })
+  })
+
+  it('goes a step back for the keeper, who finds it in the history', async () => {
+    const [billNo] = (await boss('/demo/control', { orders: 1, state: 'B' })).data
+    const revoke = async (phone: typeof boss) =>
+      (await phone('mobileSalOrderPromotion/updateBatchReverseCheck', { billNos: [billNo] })).message
+    expect([await revoke(sales), await revoke(await phoneOf(server, 'keeper'))]).toEqual([
+      '您没有撤销审核的权限',
+      '操作成功',
+    ])
   })
 
   it('shows staff only their own bills where the enterprise wants it', async () => {
@@ -352,7 +371,9 @@ describe('finding', () => {
       inWarehouseID: VEHICLE,
     } as const
     const order = { billType: 'XSY', billStatus: 'A', customerID } as const
-    expect([await open(keeper, transfer), await open(driver, order)]).toEqual([0, 0])
+    const debt = { billType: 'DHD', customerID, postings: [owed(100)] } as const
+    const opened = [await open(keeper, transfer), await open(driver, order), await open(driver, debt)]
+    expect(opened).toEqual([0, 0, 0])
     expect(await open(driver, { billType: 'SKD', customerID, lines: [] })).not.toBe(0)
     expect((await find({ billType: 'XSD', billNoNew: billNo })).length).toBe(1)
   })

@@ -14,7 +14,7 @@ import { recallLending } from './company/lending.ts'
 import { Mall } from './company/mall.ts'
 import { Materials } from './company/materials.ts'
 import { recallStock } from './company/movements.ts'
-import { createOrderMeets } from './company/orderMeets.ts'
+import { createOrderMeets, recallOrders } from './company/orderMeets.ts'
 import type { OnlineOrder } from './company/payment.ts'
 import { createStaff, type Staff } from './company/people.ts'
 import { createPlans } from './company/plans.ts'
@@ -54,9 +54,6 @@ export class Company {
   readonly routes
   readonly prospects
   readonly ledger
-  /** What customers ordered at meetings and have not got yet. */
-  readonly orderMeets
-
   readonly warehouses
   readonly warehouseBills = new WarehouseBills(this)
 
@@ -72,6 +69,7 @@ export class Company {
   readonly agreements = new Agreements(this)
   readonly freight
   private readonly shelves
+  private readonly owedGoods
   private readonly pages = new Book()
   private readonly history
 
@@ -84,13 +82,13 @@ export class Company {
     this.routes = new ShopRoutes(this)
     this.prospects = new Prospects(this, new Random(5))
     this.ledger = createLedger(this.customers, this.staff)
-    this.orderMeets = createOrderMeets(new Random(4), this.customers, this.goods)
+    this.owedGoods = createOrderMeets(new Random(4), this.customers, this.goods)
     this.warehouses = createWarehouses(this.staff)
     this.shelves = new Stock(new Random(3), this.warehouses, this.goods, this.today, () => this.settings)
     this.mall = new Mall(this)
     this.shopStock = new ShopStock(this)
     this.freight = new Freight(this, new Random(6))
-    this.history = new History(this, this.pages, this.shelves, now().subtract(2, 'year'))
+    this.history = new History(this, this.pages, this.shelves, this.owedGoods, now().subtract(2, 'year'))
   }
 
   /** The user with this account name or phone number; a cancelled account is nobody's. */
@@ -128,8 +126,15 @@ export class Company {
     recallCounts(this, this.pages)
     this.materials.recall(this.pages)
     this.agreements.recall(this.pages)
+    recallOrders(this, this.pages, this.owedGoods)
     recallStock(this, this.pages)
     return this.pages
+  }
+
+  /** What customers ordered at meetings and have not got yet, after all that the book tells. */
+  get orderMeets() {
+    if (!this.warehouseBills.isTold) void this.book
+    return this.owedGoods
   }
 
   /** What lies in the warehouses now, after all that the book tells. */

@@ -2,6 +2,7 @@ import dayjs from 'dayjs'
 import { expect, it } from 'vitest'
 import { advanced, CASH, owed, paid, type Draft } from './company/book.ts'
 import { isBestseller } from './company/goods.ts'
+import { postBills } from './company/posting.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -97,6 +98,13 @@ it('what bills come to is what they were settled with, and only a changed price 
   const at = (price: number) => [{ ...line, prices: { salUnitPrice: price, midUnitPrice, invUnitPrice } }]
   const drafts: (Partial<Draft> & Pick<Draft, 'billType'>)[] = [
     {
+      billType: 'SKD',
+      payType: 'A',
+      totalAmt: 500,
+      discountAmt: 20,
+      postings: [paid(CASH, 480), advanced(500)],
+    },
+    {
       ...{ billType: 'XSD', totalAmt: 95, discountAmt: 5, lines: at(salUnitPrice) },
       postings: [paid(CASH, 45), owed(30), advanced(-20)],
     },
@@ -104,25 +112,23 @@ it('what bills come to is what they were settled with, and only a changed price 
       ...{ billType: 'XST', totalAmt: 40, discountAmt: 2, lines: at(salUnitPrice + 1) },
       postings: [paid(CASH, -30), advanced(10)],
     },
-    {
-      billType: 'SKD',
-      payType: 'A',
-      totalAmt: 500,
-      discountAmt: 20,
-      postings: [paid(CASH, 480), advanced(500)],
-    },
+    { billType: 'JRD', totalAmt: 0, lines: at(salUnitPrice + 1) },
     { billType: 'FYD', payType: 'B', totalAmt: 60, lines: at(salUnitPrice) },
     { billType: 'FHD', payType: 'B', totalAmt: 70, lines: at(salUnitPrice) },
     { billType: 'FHD', payType: 'A', totalAmt: 90, postings: [paid(CASH, -90)] },
   ]
   const { customerID } = company.customers[0]!
   const userID = company.staff.at(-1)!.id
-  for (const draft of drafts) company.book.add({ date: company.today, userID, customerID, ...draft })
+  const head = { date: company.today, userID, customerID, hasLeft: true }
+  const houses = { outWarehouseID: '401', inWarehouseID: '401' }
+  for (const draft of drafts) postBills(company, [{ ...head, ...houses, ...draft }])
+  // What goods cost from now on is no matter of these bills.
+  goods.salUnitPrice += 5
   const phone = await phoneOf(server, 'boss')
   const { sum, list } = (await phone('checkoutMobile/checkoutDetailList', asked(userID))).data
   const { billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt } = sum
   expect([billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt]).toEqual([468, 405, 23, 30, 10])
-  expect(sum).toMatchObject({ otherCount: 3, otherTotalAmt: 410 })
+  expect(sum).toMatchObject({ otherCount: 4, otherTotalAmt: 410 })
   const changed = list.filter((row: { isChangePrice: string }) => row.isChangePrice === 'Y')
   expect(changed).toMatchObject([{ totalAmt: 40 }])
 

@@ -57,7 +57,7 @@ test(
       () => warehouseBills.load([outbound], user, run),
       () => signOrder(company, order, user, [{ ...line, salUnitQty: 1 }], unpaid),
       () => {
-        takeBack(company, order)
+        takeBack(company, [order])
         warehouseBills.stepBack([order], 'D')
         moveOn(company, [order], 'D', { delivery: undefined })
       },

@@ -1,7 +1,7 @@
 import { beforeAll, expect, test } from 'vitest'
 import { directReceipt, receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
 import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/payment'
-import { ACCOUNTS } from './company/book.ts'
+import { ACCOUNTS, GENERAL_BRAND } from './company/book.ts'
 import { moveOn } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -62,6 +62,14 @@ test('a receipt of sold, returned and exchanged goods moves stock, crates and mo
       ...paymentFields(settlement),
       materialPutList: receipt.materialPutList.map((bill) => ({ ...bill, billStatus: 'B' })),
     })
+  // Without its payment it is refused, and the goods stay on their vehicle.
+  const other = company.warehouses.find(
+    (house) => house.warehouseType === 'C' && house.warehouseID !== vehicleID,
+  )!
+  const unpaid = { ...receipt, vehicleID: other.warehouseID }
+  expect((await boss('mobileSalOrderPromotion/signOrderPromotion', unpaid)).message).toContain('不符')
+  expect(state()).toEqual(before)
+
   const { code, message } = await sign()
   expect([code, message]).toEqual([0, '操作成功'])
   expect(order.billStatus).toBe('E')
@@ -82,22 +90,34 @@ test('a receipt of sold, returned and exchanged goods moves stock, crates and mo
   expect([order.billStatus, ...state()]).toEqual(['D', ...before])
 })
 
-test('orders are signed for together or not at all', async () => {
+test('orders are signed for, and taken back, together or not at all', async () => {
   const { data: billNos } = await boss('/demo/control', { orders: 3, state: 'D' })
   const { company } = server
   const orders = (billNos as string[]).map((billNo) => company.book.billWith(billNo)!)
   moveOn(company, [orders[2]!], 'F')
   const { message } = await boss('mobileInvOutInHead/mobileBatchSignIn', { billNos, isPayAmt: '1' })
   expect(message).toContain('不能签收')
-  expect(orders.map(({ billStatus }) => billStatus)).toEqual(['D', 'D', 'F'])
+  const states = () => orders.map(({ billStatus }) => billStatus)
+  expect(states()).toEqual(['D', 'D', 'F'])
+
+  const two = billNos.slice(0, 2)
+  await boss('mobileInvOutInHead/mobileBatchSignIn', { billNos: two, isPayAmt: '2' })
+  const { delivery: bill, customerID } = orders[1]!
+  company.book.add({
+    ...{ billType: 'SKD', date: company.today, userID: '1002', customerID },
+    clearings: [{ bill: bill!, brandID: GENERAL_BRAND, amount: 1 }],
+  })
+  const back = await boss('mobileSalOrderPromotion/updateBatchRevocationSign', { billNos: two })
+  expect(back.message).toContain('请先红冲收款单')
+  expect(states()).toEqual(['E', 'E', 'F'])
 })
 
 test.each([
-  ['DH', 'D'],
-  ['HDD', 'B'],
-  ['JOD', 'B'],
-  ['FOD', 'B'],
-])('promised goods of %s are signed for without money', async (billType, state) => {
+  ['DH', 'D', 'HHD'],
+  ['HDD', 'B', 'HHD'],
+  ['JOD', 'B', 'JRD'],
+  ['FOD', 'B', 'FHD'],
+])('promised goods of %s are signed for without money', async (billType, state, becomes) => {
   const { data: billNos } = await boss('/demo/control', { orders: 1, state, billType })
   const id = { billNo: billNos[0] as string, billType }
   const { data: waiting } = await boss('mobileSalOrderPromotion/selectOrderPromotionPage', {
@@ -111,5 +131,10 @@ test.each([
   const { code } = await boss('mobileSalOrderPromotion/signOrderPromotion', receipt)
   const { lines, delivery } = server.company.book.billWith(id.billNo)!
   expect(code).toBe(0)
-  expect(delivery).toMatchObject({ totalAmt: 0, postings: [], lines: [{ goods: lines[0]!.goods }] })
+  // What an agreement pays in goods is a fee, as it is without an order.
+  const totalAmt = becomes === 'FHD' ? lines[0]!.totalAmt : 0
+  expect(delivery).toMatchObject({
+    ...{ billType: becomes, totalAmt, postings: [] },
+    lines: [{ goods: lines[0]!.goods }],
+  })
 })

@@ -229,6 +229,19 @@ it('sells neither goods nor to a shop that were voided while they lay in a cart'
   }
 })
 
+it('hands over what was promised, though it is no longer sold', async () => {
+  const { company } = server
+  const { customerID } = company.customers.find((each) => company.materials.promisedTo(each.customerID)[0])!
+  const [promised] = await goodsInVehicle({ customerID, firstValue: 'DF' })
+  const goods = company.goodsWith(promised!.itemID)
+  goods.isEnabled = 'N'
+  const line = lineOf(promised!, 'XSD', { salUnitQty: 1 })
+  const given = await save({ customerID, saleItemList: [line] })
+  const sold = await save({ customerID, saleItemList: [{ ...line, cashBillId: '' }] })
+  goods.isEnabled = 'Y'
+  expect([given.answer.message, sold.answer.message]).toEqual(['操作成功', expect.stringContaining('已作废')])
+})
+
 it.each([
   ['XSD', 'isAllowGiveaway', 'selectIsLargessListApp', 'saleItemList'],
   ['XST', 'isReturnAllowGiveaway', 'selectReturnIsLargessListApp', 'returnItemList'],

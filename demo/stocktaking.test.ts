@@ -76,10 +76,10 @@ test('a draft holds a warehouse only where a phone can bring it to an end', asyn
   const { company } = server
   const [item] = company.goods.filter((each) => company.stock.qtyOf(HOUSE, each) > 2)
   const { itemID } = item!
-  await ask('/Account/mobileInvCheckVue/addMobileInvCheck.html', {
-    warehouseID: HOUSE,
-    itemList: JSON.stringify([{ itemID, invUnitQty: 1 }]),
-  })
+  const itemList = JSON.stringify([{ itemID, invUnitQty: 1 }])
+  const count = () =>
+    ask('/Account/mobileInvCheckVue/addMobileInvCheck.html', { warehouseID: HOUSE, itemList })
+  await count()
   const line = { goods: item!, isLargess: 'Z', salUnitQty: 0, midUnitQty: 0, invUnitQty: 1, totalAmt: 0 }
   const sale = { billType: 'XSD', date: company.today, userID: company.staff[0]!.id, totalAmt: 0 } as const
   const { customerID } = company.customers[0]!
@@ -87,4 +87,5 @@ test('a draft holds a warehouse only where a phone can bring it to an end', asyn
   expect(sell).toThrow('正在盘点')
   Object.assign(company.settings, { isRecordInvCheck: 'N', checkOptimize: 'N' })
   expect(sell()).toHaveLength(1)
+  expect(await count()).toMatchObject({ billType: 'PKD' })
 })

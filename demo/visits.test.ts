@@ -22,6 +22,8 @@ test('a user is at one shop at a time, near it, and leaves it once', async () =>
   expect((await signIn(shop!, 0.01)).message).toBe('超出签到偏差距离')
   const { data } = await signIn(shop!, 0.001)
   expect((await signIn(other!)).message).toContain('请先签退')
+  const found = await call('mobile/selectCustomerListNew.html', { keyWords: shop!.customerName })
+  expect(found.data[0]).toMatchObject({ isVisit: 'Y', lastVisitDays: 0 })
   const signOut = async () => (await call(`${VISITS}signOutMobile.html`, { billNo: data.vehicleNo })).code
   expect([await signOut(), await signOut()]).toEqual([0, 'B0001'])
 })

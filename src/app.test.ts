@@ -10,7 +10,7 @@ vi.mock('./platform/appLife', () => ({
   onAppShow: (listener: () => unknown) => life.shown.push(listener),
 }))
 
-test('after an hour the app starts anew, but not while the device has no room for a bill', async () => {
+test('after an hour the app starts anew, but not while the device has no room for a bill, nor without a network', async () => {
   launch()
   async function comeBack() {
     writeStored('hideTime', { time: new Date(Date.now() - 3_700_000).toISOString() })
@@ -24,6 +24,10 @@ test('after an hour the app starts anew, but not while the device has no room fo
   await comeBack()
   expect(restartApp).not.toHaveBeenCalled()
   isFull.mockRestore()
+  const isOnline = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+  await comeBack()
+  expect(restartApp).not.toHaveBeenCalled()
+  isOnline.mockRestore()
   await comeBack()
   expect(restartApp).toHaveBeenCalledOnce()
 })

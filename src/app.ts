@@ -1,12 +1,18 @@
 import { watch } from 'vue'
 import { askForVersion } from '@/api/enterprise'
 import { onAppHide, onAppShow, restartApp } from '@/platform/appLife'
-import { appVersion } from '@/platform/device'
-import { endAboveKeyboard, fitKeyboard, leaveFieldOnClick, leaveFieldWithKeyboard } from '@/platform/keyboard'
+import { appVersion, isNative } from '@/platform/device'
+import {
+  endAboveKeyboard,
+  leaveFieldOnClick,
+  leaveFieldWithKeyboard,
+  showKeyboardBar,
+} from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
 import { closeSplash } from '@/platform/splash'
 import { flushAgain, onStoredElsewhere, readStored, removeStored, writeStored } from '@/platform/storage'
 import { onAppEvent } from '@/runtime/appEvents'
+import { fetchModalAhead } from '@/runtime/modal'
 import { setAppVisible, topPage } from '@/runtime/stack'
 import { clearTabDot, showTabDot } from '@/runtime/tabBar'
 import { isUserGone } from '@/store/session'
@@ -31,12 +37,13 @@ export function launch() {
   followVisit()
   onStoredElsewhere(['userInfo'], () => isUserGone() && restartApp())
   onAppEvent('home_update', ({ type }: { type?: string }) => {
-    if (type === 'login') setTimeout(checkVersion, 10_000)
+    if (type !== 'login') return
+    setTimeout(checkVersion, 10_000)
+    setTimeout(fetchModalAhead, 10_000)
   })
 
   watch(topPage, (page) => {
-    if (page)
-      fitKeyboard({ hasBar: page.record.keyboardBar !== false, resizes: !!page.record.keyboardResizes })
+    if (page) void showKeyboardBar(page.record.keyboardBar !== false)
   })
 
   // Another tab of the browser has a new user: he must not find bills that the former one goes on writing here.
@@ -49,8 +56,10 @@ export function launch() {
     const { time } = readStored<{ time?: string }>('hideTime') ?? {}
     removeStored('hideTime')
     const isSaved = flushAgain()
+    // A browser without a network would end on a page of its own.
+    const canStart = isNative || navigator.onLine
     // What the device has no room for would not survive a restart.
-    if (time && Date.now() - Date.parse(time) > HOUR && (await isSaved)) restartApp()
+    if (time && Date.now() - Date.parse(time) > HOUR && canStart && (await isSaved)) restartApp()
     else void setAppVisible(true)
   })
 }

@@ -50,7 +50,7 @@ test('a salesman sees his bill again, and only the owner undoes it, once', async
 
   await openSale(page)
   await page.getByRole('tab', { name: '收款详情' }).tap()
-  await expect(page.getByText(/^实收：/)).toContainText(`${Number(bills[0]!.payAmt).toLocaleString('en')}元`)
+  await expect(page.getByText(/^实收：/)).toContainText(`${bills[0]!.payAmt}元`)
   await button(page, '操作').tap()
   await expect(button(page, '复制')).toBeVisible()
   await expect(strike(page)).toBeHidden()

@@ -28,6 +28,25 @@ test('a page whose code does not come can be asked for again', async ({ page, co
   await expect(page.getByRole('button', { name: '综合开单' })).toBeVisible()
 })
 
+test('a page that the server has in a newer version only comes with that one', async ({ page, company }) => {
+  await company.signIn(page, 'sales', { isRemembered: true })
+  await page.route(CODE, (route) => route.fulfill({ status: 404 }))
+  await page.getByRole('button', { name: '工作台' }).tap()
+  await retry(page).waitFor()
+  await page.route(company.url, async (route) => {
+    if (route.request().resourceType() !== 'fetch') return route.continue()
+    await page.unroute(CODE)
+    await route.fulfill({
+      contentType: 'text/html',
+      body: '<script type="module" src="/assets/newer.js"></script>',
+    })
+  })
+  await retry(page).tap()
+  await expect(page.getByText('HI,欢迎登录鹭航通')).toBeVisible()
+  await page.getByRole('button', { name: '工作台' }).tap()
+  await expect(page.getByRole('button', { name: '综合开单' })).toBeVisible()
+})
+
 const FIGURES = [
   'queryHomeStatistics',
   'selectCapital',

@@ -34,6 +34,7 @@ import { money, sum } from '../company/money.ts'
 import { postedLines } from '../company/postedLines.ts'
 import { reviewedBy, strike } from '../company/posting.ts'
 import { amountText, printedHead, printedLines } from '../company/printing.ts'
+import { struckWith } from '../company/signing.ts'
 import { idsIn, pageOf, search } from '../lists.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
 import { lineOf } from './billDetail.ts'
@@ -255,10 +256,8 @@ const payGoods = (billType: 'FHD' | 'FOD') =>
     if (!houseOf(company, text(body.warehouseID))) throw new Refusal('请选择还货仓库')
     checkGoods(company, agreement, lines)
     redeem(company, agreement, {
-      ...{ ...draftOf(call), lines, outWarehouseID: text(body.warehouseID) },
-      ...(billType === 'FOD'
-        ? { billType, billStatus: 'A' }
-        : { billType, payType: 'B', ...reviewedBy(user) }),
+      ...{ ...draftOf(call), lines, payType: 'B', outWarehouseID: text(body.warehouseID) },
+      ...(billType === 'FOD' ? { billType, billStatus: 'A' } : { billType, ...reviewedBy(user) }),
     })
   })
 
@@ -452,7 +451,7 @@ export default {
     checkRight(call, [MENU, HISTORY], '红冲')
     const { bill } = billIn(call)
     if (bill.billType !== 'FHD' || isUndone(bill)) throw new Refusal(`单据${statusText(bill)}，不能红冲`)
-    strike(company, [bill])
+    strike(company, struckWith(company, bill))
   }),
 
   [`${PRINT}selectFXYQObj.html`]: signedIn(printedAgreement),

@@ -1,12 +1,14 @@
 import type { Company } from '../company.ts'
 import { isBooked, isUndone, kindOf } from '../company/billKinds.ts'
+import { involvedIn } from '../company/billsMatching.ts'
 import { headOf, houseOf, meetOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
 import { isCleared, type Bill, type BillLine, type Posting } from '../company/book.ts'
 import { ACCOUNTS } from '../company/book.ts'
-import { pricesFor } from '../company/goodsFile.ts'
+import { usualPrices } from '../company/goodsFile.ts'
 import { seesMenu } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
+import { findsOwnBills } from '../company/settings.ts'
 import { countedLines, resultCounts } from '../company/stocktaking.ts'
 import { transferPrices } from '../company/transferPrices.ts'
 import { BUSINESS, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -51,9 +53,9 @@ export function lineOf(line: BillLine) {
 }
 
 /** How much more than at his own prices a customer paid for a line. */
-function surcharge(company: Company, { customerID }: Bill, line: BillLine) {
+function surcharge(company: Company, bill: Bill, line: BillLine) {
   if (line.isLargess !== 'Z') return 0
-  const usual = units({ ...line, prices: pricesFor(company, customerID, line.goods) })
+  const usual = units({ ...line, prices: usualPrices(company, bill, line) })
   return money(line.totalAmt - sum(usual, ({ qty, price }) => qty * price))
 }
 
@@ -247,7 +249,7 @@ function compositeOf({ company }: UserCall, composite: Bill, bills: readonly Bil
 }
 
 /** The menus that list bills of a type for whoever works with them; in 历史单据 (29) staff may be kept to their own. */
-function menusListing({ billType, customerID }: Bill): number[] {
+function menusListing({ billType, customerID, arrearAmt }: Bill): number[] {
   const { goods, done } = kindOf({ billType })
   return [
     ...(done ? [30, 50, 85, 87, 89, 91, 92] : []),
@@ -255,21 +257,18 @@ function menusListing({ billType, customerID }: Bill): number[] {
     ...(goods ? [33, 35, 53] : []),
     ...(billType === 'CGD' || billType === 'CGT' ? [32] : []),
     ...(customerID ? [41] : []),
+    // What is still to be collected.
+    ...(arrearAmt > 0 ? [14, 64] : []),
   ]
 }
 
 /** The saved bill that is meant; its type is named as well, but not for one of the online shop. */
-export function askedBill({ company, user, body }: UserCall): Bill {
+export function askedBill(call: UserCall): Bill {
+  const { company, user, body } = call
   const bill = company.book.billWith(body.billNo)
   if (!bill || (body.billType && body.billType !== bill.billType)) throw new Refusal('单据不存在')
-  const isOwn =
-    user.userTypeCode === '001' || [bill.userID, bill.entryUserID, bill.deliverUserID].includes(user.id)
-  if (
-    company.settings.isOnlyOneselfBill !== 'N' &&
-    !isOwn &&
-    !seesMenu(user.userTypeCode, menusListing(bill))
-  )
-    throw new Refusal('您只能查看自己的单据')
+  const isOffered = involvedIn(bill).includes(user.id) || seesMenu(user.userTypeCode, menusListing(bill))
+  if (findsOwnBills(call) && !isOffered) throw new Refusal('您只能查看自己的单据')
   return bill
 }
 

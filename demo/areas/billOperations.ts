@@ -36,23 +36,27 @@ function together(company: Company, bill: Bill): readonly Bill[] {
   return struckWith(company, run ?? bill)
 }
 
+/** No switch keeps their users from undoing these. */
+const ALWAYS_STRUCK: readonly BillType[] = ['FYD', 'SKD', 'SKJ', 'ZHD']
+const strikeSwitch = ({ billType }: Bill) => (ALWAYS_STRUCK.includes(billType) ? undefined : 'isAllowRed')
+
 const strikeBill: Operation = (call, bill) => {
   const { company, user } = call
   const bills = together(company, bill)
   if (isPaidOnline(company, bills)) throw new Refusal('客户已在线支付，不能再修改')
   // Who has written a bill takes it back himself when the customer doesn't pay it online after all.
-  if (bill.userID !== user.id || !isOnlineSale(company, bills)) checkRight(call, [HISTORY], '红冲')
+  if (bill.userID !== user.id || !isOnlineSale(company, bills))
+    checkRight(call, [HISTORY], '红冲', strikeSwitch(bill))
   strike(company, bills)
 }
 
 const strikeOrdered: Operation = (call, order) => {
-  checkRight(call, [HISTORY], '红冲')
+  checkRight(call, [HISTORY], '红冲', 'isAllowRed')
   strikeOrder(call.company, order)
 }
 
 const callBillOff: Operation = (call, bill) => {
-  const isOrder = (SALES_ORDERS as readonly string[]).includes(bill.billType)
-  checkRight(call, [HISTORY], '作废', isOrder ? 'isOrderInvalid' : '')
+  checkRight(call, [HISTORY], '作废')
   callOff(call.company, bill)
 }
 

@@ -3,8 +3,9 @@ import { isUndone, isVoid, standing, type BillType } from '../company/billKinds.
 import { billsMatching, linesOf, type BillQuery } from '../company/billsMatching.ts'
 import { countText, headOf, houseOf, meetOf } from '../company/billTexts.ts'
 import type { Bill, BillStatus } from '../company/book.ts'
-import { pricesFor } from '../company/goodsFile.ts'
+import { usualPrices } from '../company/goodsFile.ts'
 import { money, sum } from '../company/money.ts'
+import { findsOwnBills } from '../company/settings.ts'
 import { signedAmt } from '../company/signing.ts'
 import { unitOf } from '../company/units.ts'
 import { idsIn, pageOf, type Choice } from '../lists.ts'
@@ -106,10 +107,10 @@ const partsIn = ({ lines }: Bill) => [...new Set(lines.map(({ part = 'XS' }) => 
 function saleKinds(company: Company, bill: Bill): string[] {
   const kinds = bill.lines
     .filter(({ part = 'XS' }) => part === 'XS')
-    .map(({ isLargess, prices, goods }) => {
-      if (isLargess !== 'Z') return isLargess
-      const usual = pricesFor(company, bill.customerID, goods).salUnitPrice
-      const more = (prices?.salUnitPrice ?? usual) - usual
+    .map((line) => {
+      if (line.isLargess !== 'Z') return line.isLargess
+      const usual = usualPrices(company, bill, line).salUnitPrice
+      const more = (line.prices?.salUnitPrice ?? usual) - usual
       return more > 0 ? 'S' : more < 0 ? 'J' : ''
     })
   return [...partsIn(bill), ...new Set(kinds.filter(Boolean))]
@@ -121,8 +122,8 @@ const signStatus = ({ signState, billStatus }: Bill) => (billStatus === 'E' ? (s
 const SIGNED: Record<string, string> = { A: '全量签收', B: '部分签收', C: '拒收' }
 
 /** What is asked of bills under every tab. */
-function commonQuery({ company, user, body }: UserCall): BillQuery {
-  const isLimited = company.settings.isOnlyOneselfBill !== 'N' && user.userTypeCode !== '001'
+function commonQuery(call: UserCall): BillQuery {
+  const { company, user, body } = call
   return {
     from: body.beginDate || undefined,
     to: body.endDate || undefined,
@@ -131,7 +132,7 @@ function commonQuery({ company, user, body }: UserCall): BillQuery {
     users: [...idsIn(body.salesmanID), ...idsIn(body.handleID)],
     makers: [...idsIn(body.createUserID), ...idsIn(body.entryUserID)],
     deliverers: idsIn(body.deliverUserID),
-    involved: isLimited ? [user.id] : [],
+    involved: findsOwnBills(call) ? [user.id] : [],
     houses: idsIn(body.warehouseID),
     goods: idsIn(body.itemID),
     billNo: body.billNoNew,
@@ -282,8 +283,9 @@ export default {
   [`${BUSINESS}customervisit/selectHeadOrderCountReport.html`]: signedIn(countByFamily),
   [`${BUSINESS}customervisit/selectHeadOrderReportTotal.html`]: signedIn((call) => {
     const bills = find(call)
-    // What was undone is listed, but adds nothing.
-    const valid = bills.filter((bill) => !isUndone(bill))
+    const listed = new Set(bills)
+    // What was undone is listed, but adds nothing; nor does an order beside the bill that it became.
+    const valid = bills.filter((bill) => !isUndone(bill) && !(bill.delivery && listed.has(bill.delivery)))
     return {
       billNum: bills.length,
       totalAmt: sum(valid, ({ totalAmt }) => totalAmt),

@@ -39,6 +39,9 @@ function findShops(call: UserCall, isAsked: (customer: Customer) => boolean = ()
   const far = ({ longitude, latitude }: Customer) =>
     offsetDistance(longitude, latitude, Number(body.longitude), Number(body.latitude))
 
+  /** Who is signed in at a shop is seeing it now. */
+  const open = company.openVisits.of(user)
+
   const isRoute = body.searchType === ON_ROUTE && body.lineID
   const places = isRoute ? stopsOf(company, among(body.lineID)) : undefined
   const placeOf = ({ customerID }: Customer) => places?.get(customerID) ?? 0
@@ -49,14 +52,14 @@ function findShops(call: UserCall, isAsked: (customer: Customer) => boolean = ()
     .sort((a, b) => placeOf(a.customer) - placeOf(b.customer) || a.metres - b.metres)
   return pageOf(shops, body).map(({ customer, metres }) => {
     const { customerID, customerName } = customer
-    const visit = book.lastVisits.get(customerID)
+    const visit = open?.customerID === customerID ? open.date : book.lastVisits.get(customerID)
     const sale = book.billsWith(customerID).find(({ billType }) => billType === 'XSD')
     return {
       id: customerID,
       customerName,
       ...cardOf(company, customer),
       labelArr: labelsOf(customer).map(({ text }) => text),
-      isVisit: visit === today || company.openVisits.of(user)?.customerID === customerID ? 'Y' : 'N',
+      isVisit: visit === today ? 'Y' : 'N',
       lastVisitTime: visit ?? '',
       lastVisitDays: visit ? daysSince(company, visit) : '',
       numberVisit: customer.numberVisit || 0,

@@ -20,7 +20,7 @@ const text = (value: unknown) => String(value ?? '')
 
 const withRight = (button: string, handle: (call: UserCall) => unknown) =>
   signedIn((call) => {
-    if (!mayPress(call.user.userTypeCode, GOODS_MENU, button)) throw new Refusal(`您没有${button}的权限`)
+    if (!mayPress(call, GOODS_MENU, button)) throw new Refusal(`您没有${button}的权限`)
     return handle(call)
   })
 

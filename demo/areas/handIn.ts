@@ -1,8 +1,8 @@
 import type { Company } from '../company.ts'
-import { isBooked } from '../company/billKinds.ts'
+import { isBooked, kindOf } from '../company/billKinds.ts'
 import { headOf, nameOf } from '../company/billTexts.ts'
 import { ACCOUNTS, type Bill, type BillLine, type Posting } from '../company/book.ts'
-import { pricesFor } from '../company/goodsFile.ts'
+import { usualPrices } from '../company/goodsFile.ts'
 import { labelsOf } from '../company/groups.ts'
 import {
   broughtBills,
@@ -106,10 +106,10 @@ function isWanted({ company, body }: UserCall) {
 export const flag = (isSet: boolean) => (isSet ? 'Y' : 'N')
 
 /** Whether goods changed hands at another price than the customer's own. */
-function isRepriced(company: Company, { customerID }: Bill, line: BillLine) {
-  const { goods, isLargess, plan, prices } = line
-  if (!prices || isLargess !== 'Z' || plan) return false
-  const usual = pricesFor(company, customerID, goods)
+function isRepriced(company: Company, bill: Bill, line: BillLine) {
+  const { isLargess, plan, prices } = line
+  if (!prices || isLargess !== 'Z' || plan || kindOf(bill).isFree) return false
+  const usual = usualPrices(company, bill, line)
   return UNITS.some(([qty, price]) => line[qty] && usual[price] && prices[price] !== usual[price])
 }
 

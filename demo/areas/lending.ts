@@ -16,7 +16,7 @@ import {
   returnedLines,
   type LendBill,
 } from '../company/lending.ts'
-import { checkRight } from '../company/menus.ts'
+import { checkRight, type ButtonSwitch } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { amountOf, postedLines } from '../company/postedLines.ts'
 import { callOff, moveOn, postBills, reviewedBy, strike } from '../company/posting.ts'
@@ -254,9 +254,13 @@ function giveBack({ company, user, body }: UserCall) {
   bill.lend.returns.push(back!)
 }
 
-const operation = (button: string, operate: (call: UserCall, bill: LendBill) => void) =>
+const operation = (
+  button: string,
+  operate: (call: UserCall, bill: LendBill) => void,
+  switchName?: ButtonSwitch,
+) =>
   signedIn((call) => {
-    checkRight(call, [MENU], button)
+    checkRight(call, [MENU], button, switchName)
     operate(call, lendBillOf(call))
   })
 
@@ -280,17 +284,21 @@ export default {
     moveOn(company, [bill], 'B', reviewedBy(user))
   }),
   [`${LEND}cancelLend`]: operation('作废', ({ company }, bill) => callOff(company, bill)),
-  [`${LEND}redLend`]: operation('红冲', ({ company }, bill) => {
-    if (bill.lend.returns.some((back) => !isUndone(back))) throw new Refusal('已有还货，请先红冲还货单')
-    strike(company, [bill])
-  }),
+  [`${LEND}redLend`]: operation(
+    '红冲',
+    ({ company }, bill) => {
+      if (bill.lend.returns.some((back) => !isUndone(back))) throw new Refusal('已有还货，请先红冲还货单')
+      strike(company, [bill])
+    },
+    'isAllowRed',
+  ),
   [`${LEND}terminationLend`]: operation('终止还货', (_, bill) => {
     checkOwed(bill)
     bill.lend.isEnded = true
   }),
   [`${LEND}redStill`]: signedIn((call) => {
     const { company } = call
-    checkRight(call, [MENU], '红冲')
+    checkRight(call, [MENU], '红冲', 'isAllowRed')
     const bill = billOf(call)
     if (bill.billType !== 'JRD') throw new Refusal('单据类型不正确')
     strike(company, struckWith(company, bill))

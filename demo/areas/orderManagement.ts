@@ -119,7 +119,7 @@ export default {
   }),
   ['/Account/salOrderForMobile/updateDeliveryOrderForMobile.html']: signedIn((call) => {
     const { company, user, body } = call
-    checkRight(call, [DRIVER], '接单')
+    checkRight(call, [DRIVER], '接单', 'isAllowOrderTaking')
     const orders = idsIn(body.billNo).map((billNo) => askedBill({ ...call, body: { billNo } }))
     if (!orders.length) throw new Refusal('请先选择单据')
     const vehicleID = body.warehouseID ? String(body.warehouseID) : undefined

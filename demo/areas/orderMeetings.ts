@@ -2,7 +2,7 @@ import { headOf } from '../company/billTexts.ts'
 import { smallestUnits } from '../company/book.ts'
 import { classicHead, classicLines, classicPayment } from '../company/classicBill.ts'
 import { qtyText } from '../company/goods.ts'
-import { addMeet, MEETS, owedAmount } from '../company/orderMeets.ts'
+import { addMeet, MEETS, owedAmount, owedMoves } from '../company/orderMeets.ts'
 import { money, sum } from '../company/money.ts'
 import { amountOf } from '../company/postedLines.ts'
 import { postBills } from '../company/posting.ts'
@@ -69,29 +69,23 @@ function saveOrder(call: UserCall) {
   return { billNo: bill!.billNo, billType: 'DHD' }
 }
 
-const MOVES = ['DHD', 'HHD']
-
-/** The bills that made the goods more, and those that handed some over. */
-const owedMoves = ({ company, body }: UserCall) =>
-  company.book
-    .billsWith(String(body.customerID))
-    .filter(({ billType }) => MOVES.includes(billType))
-    .flatMap((bill) => {
-      const lines = bill.lines.filter(
-        ({ goods, salOrderMeetID }) =>
-          goods.itemID === String(body.itemID) && salOrderMeetID === String(body.salOrderMeetID),
-      )
-      if (!lines[0]) return []
-      const { billTypeName, salesmanName, customerName } = headOf(company, bill)
-      return {
-        sourceBillNoID: bill.billNo,
-        billType: bill.billType,
-        billDateTime: `${bill.date} ${bill.time}`,
-        ...{ billTypeName, salesmanName, customerName },
-        sumDHDQty: qtyText(lines[0].goods, sum(lines, smallestUnits)),
-        sumDHDAmt: money(sum(lines, ({ totalAmt }) => totalAmt)),
-      }
-    })
+const moveRows = ({ company, body }: UserCall) =>
+  owedMoves(
+    company.book,
+    String(body.customerID),
+    ({ goods, salOrderMeetID }) =>
+      goods.itemID === String(body.itemID) && salOrderMeetID === String(body.salOrderMeetID),
+  ).map(({ bill, lines, sign }) => {
+    const { billTypeName, salesmanName, customerName } = headOf(company, bill)
+    return {
+      sourceBillNoID: bill.billNo,
+      billType: bill.billType,
+      billDateTime: `${bill.date} ${bill.time}`,
+      ...{ billTypeName, salesmanName, customerName },
+      sumDHDQty: qtyText(lines[0]!.goods, sum(lines, smallestUnits)),
+      sumDHDAmt: money(sign * amountOf(lines)),
+    }
+  })
 
 /** Meetings at which customers order and pay ahead, and what they have still to get. */
 export default {
@@ -106,6 +100,6 @@ export default {
     records: pageOf(owedRows(call), call.body),
   })),
   [`${BUSINESS}mobileFreight/selectOrderGoodsSpareGoodsSItemDetail`]: signedIn((call) => ({
-    records: pageOf(owedMoves(call), call.body),
+    records: pageOf(moveRows(call), call.body),
   })),
 } satisfies Area

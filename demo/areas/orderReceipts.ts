@@ -5,7 +5,7 @@ import { kindOf } from '../company/billKinds.ts'
 import { countText, headOf } from '../company/billTexts.ts'
 import { CASH, owed, paid, type Bill, type BillStatus } from '../company/book.ts'
 import { materialsWithGoods } from '../company/materialBills.ts'
-import { mayMoveOrders } from '../company/menus.ts'
+import { checkRight, ORDER_MENUS } from '../company/menus.ts'
 import { paymentOf } from '../company/payment.ts'
 import { moveOn, reviewedBy } from '../company/posting.ts'
 import {
@@ -100,7 +100,7 @@ function signAll(call: UserCall, sign: (order: Bill) => void) {
     }
   } catch (error) {
     for (const [order, before] of signed) {
-      takeBack(call.company, order)
+      takeBack(call.company, [order])
       moveOn(call.company, [order], before, { delivery: undefined, signState: undefined })
       call.company.warehouseBills.stepBack([order], 'D')
     }
@@ -124,7 +124,7 @@ export default {
 
   [`${STOCK}mobileUpdateBatchCheck`]: signedIn((call) => {
     const { company, user } = call
-    if (!mayMoveOrders(user.userTypeCode, '审核')) throw new Refusal('您没有审核的权限')
+    checkRight(call, ORDER_MENUS, '审核')
     const orders = askedOrders(call)
     const late = orders.find(({ billStatus }) => billStatus !== 'A')
     if (late) throw new Refusal(`单据${late.billNo}${headOf(company, late).billStatusStr}，不能审核`)
@@ -169,12 +169,19 @@ export default {
       userID: user.id,
       customerID: order.customerID!,
     })
-    company.warehouseBills.reload(order, delivery.vehicleID)
     if (!lines.length && paidFor) throw new Refusal('整单拒收不能收款')
     if (isFree && paidFor) throw new Refusal('商品已付款，不能再次收款')
     const pay = (total: number) =>
       isFree ? { discountAmt: 0, postings: [] } : paymentOf(company, body, total)
-    signOrder(company, order, user, lines, pay, materials)
+    const { warehouseBills } = company
+    const former = warehouseBills.of(order)?.vehicleID ?? delivery.vehicleID
+    warehouseBills.reload(order, delivery.vehicleID)
+    try {
+      signOrder(company, order, user, lines, pay, materials)
+    } catch (error) {
+      warehouseBills.reload(order, former)
+      throw error
+    }
     const { remark = order.remark, accessoryList } = body
     const pictures = accessoryList?.map(({ picUrl }: { picUrl: unknown }) => String(picUrl)) ?? order.pictures
     Object.assign(order, delivery, { remark: String(remark), pictures })

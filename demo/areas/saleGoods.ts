@@ -15,7 +15,10 @@ export function findPlans(call: UserCall, isAsked: (plan: Plan) => boolean) {
   const isFound = searchGoods(body.keyWords)
   const found = company.plans.filter(
     (plan) =>
-      plan.endDate >= company.today && isAsked(plan) && plan.items.some(({ goods }) => isFound(goods)),
+      plan.endDate >= company.today &&
+      isAsked(plan) &&
+      plan.items.every(({ goods }) => goods.isEnabled === 'Y') &&
+      plan.items.some(({ goods }) => isFound(goods)),
   )
   const show = entryGoods(call)
   const itemSearchList = pageOf(found, body).map(({ items, ...plan }) => ({

@@ -47,7 +47,7 @@ function askedReport({ company }: UserCall, id: string): ShopStockReport {
 }
 
 function remove(call: UserCall, id: string) {
-  if (!mayPress(call.user.userTypeCode, 59, '删除')) throw new Refusal('您没有删除的权限')
+  if (!mayPress(call, 59, '删除')) throw new Refusal('您没有删除的权限')
   call.company.shopStock.remove(askedReport(call, id))
 }
 

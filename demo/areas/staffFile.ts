@@ -21,7 +21,7 @@ const text = (value: unknown) => String(value ?? '')
 /** Answers whoever may press this button of a menu. */
 const withRight = (menu: number, button: string, handle: (call: UserCall) => unknown) =>
   signedIn((call) => {
-    if (!mayPress(call.user.userTypeCode, menu, button)) throw new Refusal(`您没有${button}的权限`)
+    if (!mayPress(call, menu, button)) throw new Refusal(`您没有${button}的权限`)
     return handle(call)
   })
 

@@ -10,8 +10,10 @@ import { money, sum } from '../company/money.ts'
 import { callOff, moveOn, postBills, reviewedBy } from '../company/posting.ts'
 import {
   bookedQty,
+  countedHouses,
   countLinesIn,
   datedStock,
+  holdingCounts,
   openCountIn,
   resultOf,
   uncountedLines,
@@ -70,7 +72,7 @@ const save = ({ isPosted = false, isEdit = false }) =>
     const { company, user, body } = call
     if (!isEdit) {
       const { warehouseID, warehouseName } = askedHouse(call)
-      if (openCountIn(company, warehouseID)) throw new Refusal(`${warehouseName}正在盘点中`)
+      if (countedHouses(company).includes(warehouseID)) throw new Refusal(`${warehouseName}正在盘点中`)
       const content = contentOf(call, warehouseID, isPosted)
       return newCount(call, warehouseID, {
         userID: String(body.salesmanID || body.entryUserID || user.id),
@@ -233,7 +235,7 @@ export default {
   ['/Account/InvCheckMobile/updateRecordCheck.html']: save({ isPosted: true, isEdit: true }),
   ['/Account/InvCheckVue/selectWareHouseFreezeStatus.html']: signedIn((call) => {
     const { warehouseID, warehouseName } = askedHouse(call)
-    const bill = openCountIn(call.company, warehouseID)
+    const bill = holdingCounts(call.company).find(({ inWarehouseID }) => inWarehouseID === warehouseID)
     return {
       isHaveUnCheckBill: bill ? 'Y' : 'N',
       freezeInfo: bill ? `${warehouseName}有未审核的盘点单${bill.billNo}，不能盘点` : '',

@@ -1,3 +1,4 @@
+import { hasMenuRights } from '../../src/domain/edition.ts'
 import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { isBooked, statusText } from '../company/billKinds.ts'
@@ -230,11 +231,17 @@ const saveOlder = (billStatus: 'A' | 'B', isEdit: boolean) =>
     return enter({ ...call, body }, billStatus, isEdit && cancelBillNo)
   })
 
+/** Drivers and salesmen write drafts. In older editions all others post, whatever their menus are. */
+const mayPost = (call: UserCall) =>
+  hasMenuRights(call.company.settings)
+    ? mayPress(call, 18, '提交审核')
+    : !['003', '004'].includes(call.user.userTypeCode)
+
 /** Enters a transfer, or writes one anew that nobody has approved yet. */
 function enter(call: UserCall, billStatus: 'A' | 'B', former?: unknown) {
   const { company, user, body } = call
   const isPosted = billStatus === 'B'
-  if (isPosted && !mayPress(user.userTypeCode, 18, '提交审核')) throw new Refusal('您没有直接记账的权限')
+  if (isPosted && !mayPost(call)) throw new Refusal('您没有直接记账的权限')
   const content = { ...housesIn(call), lines: linesIn(call), remark: String(body.remark ?? '') }
   if (!content.lines.length) throw new Refusal('请添加商品')
   if (body.isEarlyWarn !== '1') checkStock(call, content)

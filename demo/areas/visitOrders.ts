@@ -5,7 +5,7 @@ import { qtyText } from '../company/goods.ts'
 import { pricesFor } from '../company/goodsFile.ts'
 import { hasLent } from '../company/lending.ts'
 import { materialRules } from '../company/materials.ts'
-import { mayMoveOrders } from '../company/menus.ts'
+import { checkRight, ORDER_MENUS } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
 import { moveOn } from '../company/posting.ts'
@@ -125,15 +125,15 @@ function detail(call: UserCall) {
 
 function stepBack(button: string, from: BillStatus, to: BillStatus) {
   return signedIn((call) => {
-    const { company, user, body } = call
-    if (!mayMoveOrders(user.userTypeCode, button)) throw new Refusal(`您没有${button}的权限`)
+    const { company, body } = call
+    checkRight(call, ORDER_MENUS, button)
     const bills = (body.billNos ?? [body.billNo]).map((billNo: string) =>
       askedBill({ ...call, body: { billNo } }),
     ) as Bill[]
     const late = bills.find(({ billStatus }) => billStatus !== from)
     if (late) throw new Refusal(`单据${headOf(company, late).billStatusStr}，不能${button}`)
     company.warehouseBills.checkReturn(bills)
-    for (const order of bills) takeBack(company, order)
+    takeBack(company, bills)
     company.warehouseBills.stepBack(bills, to)
     moveOn(company, bills, to, { delivery: undefined, signState: undefined })
   })

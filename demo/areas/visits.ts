@@ -1,7 +1,9 @@
 import { renderSVG } from 'uqr'
+import { involvedIn } from '../company/billsMatching.ts'
 import type { Bill, BillType } from '../company/book.ts'
 import { lastDays } from '../company/figures.ts'
 import { labelsOf } from '../company/groups.ts'
+import { findsOwnBills } from '../company/settings.ts'
 import {
   ACCOUNT,
   anyone,
@@ -42,7 +44,8 @@ function signIn({ company, user, body }: UserCall) {
 }
 
 /** The shop's card on the visit page. */
-function card({ company, user, body }: UserCall) {
+function card(call: UserCall) {
+  const { company, user, body } = call
   const customer = company.customerWith(body.id)
   const { book, today, enterpriseName, enterpriseCode } = company
   const { customerID } = customer
@@ -50,6 +53,10 @@ function card({ company, user, body }: UserCall) {
   const [from] = lastDays(company, 60)
   const count = (type: BillType, isCounted: (bill: Bill) => boolean) =>
     bills.filter((bill) => bill.billType === type && isCounted(bill)).length
+  // As many as the history then lists.
+  const isFound = (bill: Bill) => !findsOwnBills(call) || involvedIn(bill).includes(user.id)
+  const [order, onItsWay] =
+    company.settings.isOpenPromotionSale === 'Y' ? (['FX', 'D'] as const) : (['XSY', 'B'] as const)
   const lastVisit = book.lastVisits.get(customerID)
   const lastRated = company.openVisits.lastRated(customerID)
   return {
@@ -64,7 +71,7 @@ function card({ company, user, body }: UserCall) {
     longitude: customer.longitude,
     lastVisit: lastVisit ?? '',
     ...book.balanceOf(customerID),
-    orderCount: count('XSY', ({ billStatus }) => billStatus === 'B'),
+    orderCount: count(order, (bill) => bill.billStatus === onItsWay && isFound(bill)),
     salCount: count('XSD', ({ date }) => date >= from),
     orderMeetCount: company.orderMeets.get(customerID)?.length ?? 0,
     materialCount: company.materials.kindsAt(customerID).length,

@@ -291,6 +291,8 @@ export class Agreements {
       ...{ toloMoney: money(6 * amountOf(lines)), cashCountSalQty: boxes },
       createTime: begin.format(`YYYY-MM-DD ${time}`),
     })
+    for (const bill of [order, order.delivery])
+      if (bill) Object.assign(bill, { payType: 'B', feeName: agreement.typeName })
     agreement.bills.push(order)
   }
 
@@ -326,9 +328,10 @@ export class Agreements {
     return found
   }
 
-  /** The one whose period a bill has paid. */
+  /** The one whose period a bill has paid, by itself or for an order. */
   behind({ billNo }: Pick<Bill, 'billNo'>) {
-    return this.where(({ bills }) => bills.some((bill) => bill.billNo === billNo))[0]
+    const isPaidBy = (bill: Bill) => [bill.billNo, bill.delivery?.billNo].includes(billNo)
+    return this.where(({ bills }) => bills.some(isPaidBy))[0]
   }
 }
 

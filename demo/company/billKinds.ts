@@ -47,7 +47,7 @@ interface Kind extends States {
   owedGoods?: 1 | -1
   /** The state in which an order is delivered, and the bill that it became. */
   done?: string
-  becomes?: 'XSD' | 'XST' | 'CHD' | 'HHD' | 'JRD'
+  becomes?: 'XSD' | 'XST' | 'CHD' | 'HHD' | 'JRD' | 'FHD'
   /** Nobody pays for its goods: they were paid for, promised or lent. */
   isFree?: boolean
 }
@@ -70,7 +70,7 @@ export const BILL_KINDS = {
   HDD: { name: '还货订单', ...ORDER, becomes: 'HHD', isFree: true },
   CHDD: { name: '换货订单', ...ORDER, becomes: 'CHD', isFree: true },
   JOD: { name: '借还货订单', ...ORDER, becomes: 'JRD', isFree: true },
-  FOD: { name: '协议兑付订单', ...ORDER, becomes: 'XSD', isFree: true },
+  FOD: { name: '协议兑付订单', ...ORDER, becomes: 'FHD', isFree: true },
   FX: { name: '访销单', ...VISIT_ORDER, becomes: 'XSD' },
   DH: { name: '还货订单', ...VISIT_ORDER, becomes: 'HHD', isFree: true },
   CGD: { name: '采购单', ...REVIEWED, goods: 'in' },

@@ -42,6 +42,13 @@ export const makerOf = ({ entryUserID, userID }: Bill) => entryUserID ?? userID
 export const delivererOf = ({ billType, deliverUserID, userID }: Bill) =>
   deliverUserID ?? (['XSD', 'XST', 'CHD', 'HHD', 'JRD', 'FHD'].includes(billType) ? userID : undefined)
 
+/** Who had a part in a bill. */
+export const involvedIn = ({ userID, entryUserID, deliverUserID }: Bill) => [
+  userID,
+  entryUserID,
+  deliverUserID,
+]
+
 const debtOf = (bill: Bill) => (bill.arrearAmt <= 0 ? 'none' : openAmt(bill) ? 'open' : 'paid')
 
 type Test = (bill: Bill) => boolean
@@ -70,7 +77,7 @@ function testsOf(query: BillQuery): Test[] {
   among(query.users, ({ userID }) => [userID])
   among(query.makers, (bill) => [makerOf(bill)])
   among(query.deliverers, (bill) => [delivererOf(bill)])
-  among(query.involved, ({ userID, entryUserID, deliverUserID }) => [userID, entryUserID, deliverUserID])
+  among(query.involved, involvedIn)
   among(query.houses, housesOf)
   among(query.out, ({ outWarehouseID }) => [outWarehouseID])
   among(query.into, ({ inWarehouseID }) => [inWarehouseID])

@@ -18,6 +18,8 @@ export interface BillLine {
   totalAmt: number
   /** Where they are not the goods' own. */
   prices?: Prices
+  /** The customer's own prices when it was written. */
+  usualPrices?: Prices
   /** What a smallest unit had cost the company when the goods changed hands. */
   costPrice?: number
   flavorDesc?: string
@@ -250,6 +252,13 @@ function listAt<T>(lists: Map<string, T[]>, key: string): T[] {
   return list
 }
 
+/** By date: what is told afterwards has its place among the others. */
+function enter(bills: Bill[], bill: Bill) {
+  let at = bills.length
+  while (at && bills[at - 1]!.date > bill.date) at--
+  bills.splice(at, 0, bill)
+}
+
 type Balance = Record<'arrearAmt' | 'prePayAmt', number>
 type Computed = 'billNo' | 'cleared' | 'coverNo' | 'delivery' | Posting['field']
 export type Draft = Partial<Omit<Bill, Computed>> & Pick<Bill, 'billType' | 'date' | 'userID'>
@@ -321,7 +330,7 @@ export class Book {
     listAt(this.byDate, date).push(bill)
     // The shops whose debts it paid know it, too.
     const partners = new Set([partnerOf(bill), ...bill.clearings.map(({ bill: paid }) => paid.customerID)])
-    for (const partner of partners) if (partner) listAt(this.byPartner, partner).push(bill)
+    for (const partner of partners) if (partner) enter(listAt(this.byPartner, partner), bill)
     if (draft.postings) setPostings(bill, draft.postings)
     this.post(bill, 1)
     return bill

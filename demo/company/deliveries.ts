@@ -6,7 +6,7 @@ import { CASH, owed, paid, type Bill, type BillLine, type Posting } from './book
 import { givingBack } from './lending.ts'
 import { money } from './money.ts'
 import type { Staff } from './people.ts'
-import { amountOf } from './postedLines.ts'
+import { amountOn } from './postedLines.ts'
 import { moveOn, postBills } from './posting.ts'
 
 const refuse = (order: Bill, what: string): never => {
@@ -26,6 +26,11 @@ export function dispatch(
   moveOn(company, orders, 'B', by)
 }
 
+/** What the bill of a delivery has from its order: what had been lent, or what an agreement pays for. */
+export const broughtFor = ({ lendBillNo, settlesRest, payType, feeName }: Bill) => ({
+  ...{ lendBillNo, settlesRest, payType, feeName },
+})
+
 interface Delivery {
   lines: readonly BillLine[]
   /** How its amount, which is below 0 for a return, is paid. */
@@ -38,8 +43,8 @@ interface Delivery {
 export function handOver(company: Company, order: Bill, user: Staff, { lines, pay, ...notes }: Delivery) {
   if (!isOnTheWay(order)) refuse(order, '发货')
   const { becomes: billType, done, isFree } = kindOf(order)
-  const { userID, customerID, outWarehouseID, inWarehouseID, lendBillNo, settlesRest } = order
-  const total = isFree ? 0 : amountOf(lines)
+  const { userID, customerID, outWarehouseID, inWarehouseID } = order
+  const total = amountOn(billType!, lines)
   const { discountAmt = 0, postings } = isFree ? { postings: [] } : pay(billType === 'XST' ? -total : total)
   const [delivery] = postBills(company, [
     {
@@ -49,7 +54,7 @@ export function handOver(company: Company, order: Bill, user: Staff, { lines, pa
       ...{ discountAmt, postings, totalAmt: money(total - discountAmt) },
       entryUserID: user.id,
       deliverUserID: user.id,
-      ...{ lendBillNo, settlesRest },
+      ...broughtFor(order),
       ...notes,
     },
   ])

@@ -92,12 +92,10 @@ export function searchGoods(keyWords: unknown) {
     .split(/\s+/)
   return (goods: Goods) => {
     const name = goods.itemName.toLowerCase()
-    const flavours = goods.moreCodeList.flatMap((each) => [each.salItemCode, each.midItemCode, each.itemCode])
     const codes = [
-      goods.itemCode.toLowerCase(),
-      ...[goods.salBarCode, goods.midBarCode, goods.invBarCode],
-      ...flavours,
-    ]
+      ...[goods.itemCode, goods.salBarCode, goods.midBarCode, goods.invBarCode],
+      ...goods.moreCodeList.flatMap((each) => [each.salItemCode, each.midItemCode, each.itemCode]),
+    ].map((code) => code?.toLowerCase())
     return words.every((word) => name.includes(word) || codes.includes(word))
   }
 }

@@ -1,5 +1,6 @@
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
+import type { Bill, BillLine } from './book.ts'
 import { PRICE_PLANS } from './customers.ts'
 import { costPrices, isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 import { money } from './money.ts'
@@ -53,6 +54,10 @@ export function gradeFor({ customers }: Company, customerID: unknown, goods: Goo
 /** What a customer pays. */
 export const pricesFor = (company: Company, customerID: unknown, goods: Goods, factor?: number): Prices =>
   pricesOf(gradesOf(goods)[gradeFor(company, customerID, goods)]!, factor)
+
+/** What a customer would have paid for a line at his own prices, which may be others today. */
+export const usualPrices = (company: Company, { customerID }: Pick<Bill, 'customerID'>, line: BillLine) =>
+  line.usualPrices ?? pricesFor(company, customerID, line.goods)
 
 export const COST_COLUMN = { fieldColumn: 'costPrice', fieldIsShow: '成本价' }
 export const STANDARD_COLUMN = { fieldColumn: 'SalPrice', fieldIsShow: '标准价' }

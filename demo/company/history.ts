@@ -23,6 +23,7 @@ import type { Customer } from './customers.ts'
 import { costPrices, isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 import { money, sum } from './money.ts'
 import type { OrderMeet } from './orderMeets.ts'
+import { amountOn } from './postedLines.ts'
 import type { Stock } from './stock.ts'
 
 const MAIN_HOUSE = '401'
@@ -75,6 +76,7 @@ function lineOf(goods: Goods, salUnitQty: number, prices = listed(goods), isLarg
     invUnitQty: 0,
     totalAmt,
     prices,
+    usualPrices: listed(goods),
     costPrice: goods.costPrice,
   }
 }
@@ -120,6 +122,7 @@ export class History {
     private readonly company: Company,
     private readonly book: Book,
     shelves: Stock,
+    private readonly orderMeets: ReadonlyMap<string, readonly OrderMeet[]>,
     firstDay: dayjs.Dayjs,
   ) {
     this.next = firstDay
@@ -243,7 +246,10 @@ export class History {
     const isLoaded = billType === 'FX' || billType === 'DH'
     const outWarehouseID = isLoaded ? vehicleOf(this.company, order)?.warehouseID : order.outWarehouseID
     order.delivery = isFree
-      ? this.write({ ...head, billType: type!, lines, totalAmt: 0, outWarehouseID, inWarehouseID })
+      ? this.write({
+          ...{ ...head, billType: type!, lines, outWarehouseID, inWarehouseID },
+          totalAmt: amountOn(type!, lines),
+        })
       : type === 'XSD'
         ? this.sell({ ...head, outWarehouseID }, lines)
         : this.takeBack(head, lines)
@@ -319,7 +325,7 @@ export class History {
       pictures: hasRemark && random.chance(0.5) ? [random.pick(PICTURES)] : NO_PICTURES,
     }
     this.apart(() => this.collect(head))
-    const meet = random.chance(0.15) ? this.company.orderMeets.get(customerID)?.[0] : undefined
+    const meet = random.chance(0.15) ? this.orderMeets.get(customerID)?.[0] : undefined
     if (random.chance(0.35)) {
       const state = { billStatus: this.stateOf('A', 0.02) }
       const fromVehicle = { ...head, ...state, outWarehouseID: vehicle }
@@ -358,7 +364,7 @@ export class History {
   private order(head: CustomerHead) {
     const type = this.random.next()
     const wanted = ORDERS.find(([part]) => type < part)![1]
-    const meet = this.company.orderMeets.get(head.customerID)?.[0]
+    const meet = this.orderMeets.get(head.customerID)?.[0]
     if (wanted === 'DH' && !meet) return
     // Whom nothing is owed gives something back.
     const billType = wanted === 'HDD' && !meet ? 'XTY' : wanted

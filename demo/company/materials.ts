@@ -78,9 +78,6 @@ export function materialRules(goods: Goods) {
 export const materialsOn = ({ goods, salUnitQty, materials }: BillLine) =>
   materials ?? materialRules(goods).map(({ materialID }) => ({ materialID, qty: salUnitQty }))
 
-/** Empty boxes stay with who is sold the goods, and with who gets them for an agreement. */
-const bringsBoxes = ({ billType }: Bill) => billType === 'XSD' || billType === 'FHD'
-
 /** Goods that a shop gets for what it did for the company's brands. */
 export interface Promise {
   billNo: string
@@ -146,8 +143,13 @@ export interface MaterialFacts {
 /** Who holds which display materials: placed ones less those that came back. */
 export class Materials {
   readonly facts = new Map<string, MaterialFacts>()
+  private readonly earlierGoods: readonly Goods[]
 
-  constructor(private readonly company: Company) {}
+  constructor(private readonly company: Company) {
+    this.earlierGoods = company.goods
+      .filter((goods) => isBestseller(goods) && goods.isEnabled === 'Y')
+      .slice(0, 4)
+  }
 
   /** Fridges and signs that stood in shops before; a few came back. */
   recall(book: Book) {
@@ -205,6 +207,12 @@ export class Materials {
     )
   }
 
+  /** Empty boxes stay with who is sold the goods, and with who gets them for an agreement, where anybody counts them. */
+  private bringsBoxes({ billType }: Bill) {
+    const isCounted = this.company.settings.isMaterialManage !== 'N'
+    return isCounted && (billType === 'XSD' || billType === 'FHD')
+  }
+
   /** How many of them a bill left with its shop; below 0 it took them back. */
   private leftBy(bill: Bill, materialID: string): number {
     const own = this.facts.get(bill.billNo)
@@ -214,7 +222,7 @@ export class Materials {
       const qty = sum(own.lines, (line) => count(line, line.invQty))
       return bill.billType === 'WLTF' ? qty : -qty
     }
-    return bringsBoxes(bill) ? sum(bill.lines.flatMap(materialsOn), (each) => count(each, each.qty)) : 0
+    return this.bringsBoxes(bill) ? sum(bill.lines.flatMap(materialsOn), (each) => count(each, each.qty)) : 0
   }
 
   held(customerID: string, materialID: string): number {
@@ -223,9 +231,16 @@ export class Materials {
   }
 
   /** Nobody undoes what has brought things that came back since, or promised goods that were handed over. */
-  checkStruck(bills: readonly Bill[]) {
-    const { customerID } = bills[0]!
-    if (!customerID) return
+  checkStruck(struck: readonly Bill[]) {
+    for (const customerID of new Set(struck.map((bill) => bill.customerID)))
+      if (customerID)
+        this.checkStruckAt(
+          customerID,
+          struck.filter((bill) => bill.customerID === customerID),
+        )
+  }
+
+  private checkStruckAt(customerID: string, bills: readonly Bill[]) {
     const isGone = MATERIALS.some(({ materialID }) => {
       const left = sum(bills, (bill) => this.leftBy(bill, materialID))
       return left > 0 && left > this.held(customerID, materialID)
@@ -247,7 +262,7 @@ export class Materials {
 
   /** What a sale brought to the shop: with its goods, and on the bills that were written with it. */
   broughtBy(bill: Bill) {
-    if (!bringsBoxes(bill)) return []
+    if (!this.bringsBoxes(bill)) return []
     const { lines, coverNo, customerID } = bill
     const written = coverNo ? this.writtenWith({ billNo: coverNo, customerID }) : []
     const placed = written.flatMap((bill) =>
@@ -275,14 +290,11 @@ export class Materials {
   /** From before the books begin, some shops have goods to come for shelves that they gave to the brands. */
   private earlier(customerID: string): Promise[] {
     if (Number(customerID) % 3) return []
-    return this.company.goods
-      .filter((goods) => isBestseller(goods) && goods.isEnabled === 'Y')
-      .slice(0, 4)
-      .map((goods, at) => ({
-        billNo: `FHD${9001 + Math.floor(at / 2)}`,
-        about: at < 2 ? '端架陈列一季度' : '冰柜陈列',
-        ...{ goods, qty: 2 * goods.salUnitConversion },
-      }))
+    return this.earlierGoods.map((goods, at) => ({
+      billNo: `FHD${9001 + Math.floor(at / 2)}`,
+      about: at < 2 ? '端架陈列一季度' : '冰柜陈列',
+      ...{ goods, qty: 2 * goods.salUnitConversion },
+    }))
   }
 
   private promisedFor({ bill: { billNo }, facts }: { bill: Bill; facts: MaterialFacts }): Promise[] {

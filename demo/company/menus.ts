@@ -187,29 +187,34 @@ export const buttonRights = (userTypeCode: string, menuID: number) =>
     isEnabled: isDenied(userTypeCode, menuID, button.buttonID) ? 'N' : 'Y',
   }))
 
-export const mayPress = (userTypeCode: string, menuID: number, button: string) =>
-  buttonRights(userTypeCode, menuID).some(
-    ({ buttonDesc, isEnabled }) => buttonDesc === button && isEnabled === 'Y',
-  )
+type Actor = Pick<UserCall, 'company' | 'user'>
+
+export function mayPress({ company, user: { userTypeCode } }: Actor, menuID: number, button: string) {
+  // In older editions the pages of a file ask for their rights without saying which file it is.
+  const isNamed = hasMenuRights(company.settings) || !FILE_MENUS.includes(menuID)
+  const isOpen = isNamed || seesMenu(userTypeCode, [menuID])
+  const rights = buttonRights(userTypeCode, isNamed ? menuID : 0)
+  return isOpen && rights.some(({ buttonDesc, isEnabled }) => buttonDesc === button && isEnabled === 'Y')
+}
+
+export type ButtonSwitch = 'isAllowRed' | 'isAllowOrderTaking'
 
 /**
- * Refuses who may press a button under none of these menus. In older editions bills are undone without such a right,
- * unless a switch forbids it to everybody.
+ * Refuses who may press a button of a bill under none of these menus. In older editions whoever is offered one may press
+ * it, unless a switch forbids it to everybody.
  */
 export function checkRight(
-  { company, user }: Pick<UserCall, 'company' | 'user'>,
+  call: Actor,
   menuIDs: readonly number[],
   button: string,
-  switchName = button === '红冲' ? 'isAllowRed' : '',
+  switchName?: ButtonSwitch,
 ) {
-  const settings: Record<string, unknown> = company.settings
-  const isSwitched = !hasMenuRights(company.settings) && (button === '红冲' || button === '作废')
-  const isAllowed = isSwitched
-    ? settings[switchName] !== 'N'
-    : menuIDs.some((menuID) => mayPress(user.userTypeCode, menuID, button))
+  const { settings } = call.company
+  const isAllowed = hasMenuRights(settings)
+    ? menuIDs.some((menuID) => mayPress(call, menuID, button))
+    : !switchName || settings[switchName] !== 'N'
   if (!isAllowed) throw new Refusal(`您没有${button}的权限`)
 }
 
-/** Visit-sale orders stand in two menus: where they are written, and where the office approves them. */
-export const mayMoveOrders = (userTypeCode: string, button: string) =>
-  [84, 92].some((menuID) => mayPress(userTypeCode, menuID, button))
+/** Where visit-sale orders are found again, written, and approved. */
+export const ORDER_MENUS = [29, 84, 92]

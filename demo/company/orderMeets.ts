@@ -1,8 +1,11 @@
+import type { Company } from '../company.ts'
 import type { Random } from '../random.ts'
-import type { BillLine } from './book.ts'
+import { isBooked, kindOf } from './billKinds.ts'
+import { CASH, paid, smallestUnits, type BillLine, type Book } from './book.ts'
 import type { Customer } from './customers.ts'
-import { isBestseller, type Goods } from './goods.ts'
-import { sum } from './money.ts'
+import { isBestseller, pricesOf, type Goods } from './goods.ts'
+import { money, sum } from './money.ts'
+import { amountOf } from './postedLines.ts'
 
 /** Goods that a customer ordered and paid at an order meeting, and that are still to come. */
 export interface OwedGoods {
@@ -72,6 +75,56 @@ export function createOrderMeets(random: Random, customers: Customer[], allGoods
       .filter((_, at) => at % 4 === 0)
       .map(({ customerID }, at) => [customerID, MEETS.slice(0, 2 - (at % 2)).map(meet)]),
   )
+}
+
+/** The bills that made a customer's owed goods more, or handed some over, with their lines from one meeting; the latest first. */
+export const owedMoves = (book: Book, customerID: string, isAsked: (line: BillLine) => boolean) =>
+  book.billsWith(customerID).flatMap((bill) => {
+    const { owedGoods: sign } = kindOf(bill)
+    const lines = sign && isBooked(bill) ? bill.lines.filter(isAsked) : []
+    return sign && lines.length ? { bill, lines, sign } : []
+  })
+
+/** What a shop had ordered of a goods when the books begin: so much that there was always enough to hand over. */
+function orderedBefore(book: Book, customerID: string, salOrderMeetID: string, item: OwedGoods): BillLine {
+  const { goods, isLargess } = item
+  const isSame = (line: BillLine) =>
+    line.salOrderMeetID === salOrderMeetID && line.goods === goods && line.isLargess === isLargess
+  let left = 0
+  const moves = owedMoves(book, customerID, isSame).reverse()
+  const least = Math.min(0, ...moves.map(({ lines, sign }) => (left += sign * sum(lines, smallestUnits))))
+  const salUnitQty = Math.ceil(Math.max(item.qty - left, -least) / goods.salUnitConversion)
+  item.qty = left + salUnitQty * goods.salUnitConversion
+  const prices = pricesOf(goods, isLargess === 'L' ? 0 : 1)
+  const totalAmt = money(salUnitQty * prices.salUnitPrice)
+  return { goods, isLargess, salUnitQty, midUnitQty: 0, invUnitQty: 0, totalAmt, prices, salOrderMeetID }
+}
+
+const told = new WeakSet<Book>()
+/** The orders from before the books begin, told once: with them the bills come to what is still to be handed over. */
+export function recallOrders(company: Company, book: Book, orderMeets: ReadonlyMap<string, OrderMeet[]>) {
+  if (told.has(book)) return
+  told.add(book)
+  const [date = company.today] = book.byDate.keys()
+  const owner = company.staff[0]!.id
+  for (const [customerID, meets] of orderMeets)
+    for (const { salOrderMeetID, items } of meets) {
+      const ordered = items.map((item) => orderedBefore(book, customerID, salOrderMeetID, item))
+      const lines = ordered.filter(({ salUnitQty }) => salUnitQty)
+      if (!lines.length) continue
+      book.add({
+        ...{
+          billType: 'DHD',
+          date,
+          time: '08:00',
+          customerID,
+          lines,
+          postings: [paid(CASH, amountOf(lines))],
+        },
+        userID: company.customerWith(customerID).salesmanID,
+        ...{ billTakenBy: owner, moneyTakenBy: owner },
+      })
+    }
 }
 
 /** In large units, as far as goods of several kinds can be counted together. */

@@ -1,6 +1,7 @@
 import { toFixedRe } from '../../src/domain/rounding.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
+import { kindOf, type BillType } from './billKinds.ts'
 import { GENERAL_BRAND, type BillLine } from './book.ts'
 import type { Goods } from './goods.ts'
 import { sum } from './money.ts'
@@ -74,6 +75,10 @@ export function postedLines(company: Company, list: unknown, part: string): Bill
 }
 
 export const amountOf = (lines: readonly BillLine[]) => sum(lines, ({ totalAmt }) => totalAmt)
+
+/** What goods come to on a bill of this type. Nobody pays for those of an agreement either, but they are a fee. */
+export const amountOn = (billType: BillType, lines: readonly BillLine[]) =>
+  kindOf({ billType }).isFree && billType !== 'FHD' ? 0 : amountOf(lines)
 
 /** The financial brand that the balances of goods are kept under. */
 export const brandOf = (company: Company, { brandName }: Goods) =>

@@ -14,6 +14,7 @@ import {
 } from './book.ts'
 import { costsAfter } from './costs.ts'
 import { CREDIT_LIMIT } from './customers.ts'
+import { usualPrices } from './goodsFile.ts'
 import { money, sum } from './money.ts'
 import { owedGoodsOf, type OwedGoods } from './orderMeets.ts'
 import type { Staff } from './people.ts'
@@ -41,6 +42,9 @@ export function postBills(company: Company, drafts: readonly Draft[]): Bill[] {
     company,
     drafts.filter(isBooked).map((bill) => ({ bill, sign: 1 })),
   )
+  for (const draft of drafts)
+    if (draft.customerID)
+      for (const line of draft.lines ?? []) line.usualPrices = usualPrices(company, draft, line)
   return drafts.map((draft) => company.book.add(draft))
 }
 
@@ -69,8 +73,8 @@ export function moveOn(
 }
 
 /**
- * Undoes booked bills. They stay in the books, but no longer count. An order whose goods have all come back waits for
- * its delivery again.
+ * Undoes booked bills, all of them or, when one can't be, none. They stay in the books, but no longer count. An order
+ * whose goods have all come back waits for its delivery again.
  */
 export function strike(company: Company, bills: readonly Bill[]) {
   const open = bills.filter((bill) => !isUndone(bill))
@@ -80,12 +84,12 @@ export function strike(company: Company, bills: readonly Bill[]) {
   if (early) throw new Refusal(`单据${statusText(early)}，不能红冲`)
   const cleared = open.find(isCleared)
   if (cleared) throw new Refusal(`单据${cleared.billNo}的欠款已收，请先红冲收款单`)
-  checkPair(company, open)
+  for (const bill of open) checkPair(company, bill, open)
   company.materials.checkStruck(open)
   const orders = ordersUndoneBy(company, open)
   company.warehouseBills.checkReturn(orders)
   moveOn(company, open, kindOf(first).struck as BillStatus)
-  closeCover(company, first)
+  for (const bill of open) closeCover(company, bill)
   company.warehouseBills.stepBack(orders, 'D')
   for (const order of orders)
     moveOn(company, [order], stateBefore(order), { delivery: undefined, signState: undefined })
@@ -98,8 +102,8 @@ function ordersUndoneBy({ book }: Company, struck: readonly Bill[]): Bill[] {
 }
 
 /** A sale and a return that were settled as one go together: the money stands on one of them. */
-function checkPair({ book }: Company, struck: readonly Bill[]) {
-  const cover = book.billWith(struck[0]!.coverNo)
+function checkPair({ book }: Company, { coverNo }: Bill, struck: readonly Bill[]) {
+  const cover = book.billWith(coverNo)
   const pair = (cover?.bills ?? []).filter(
     (bill) => (bill.billType === 'XSD' || bill.billType === 'XST') && isBooked(bill),
   )
@@ -193,10 +197,16 @@ function carryOut(company: Company, changes: readonly Change[]) {
 }
 
 /** Nobody uses advances that were not paid, and no customer buys on credit beyond his limit. */
-function checkBalances({ book }: Company, changes: readonly Change[]) {
+function checkBalances(company: Company, changes: readonly Change[]) {
+  for (const partner of new Set(changes.map(({ bill }) => partnerOf(bill))))
+    if (partner) {
+      const own = changes.filter(({ bill }) => partnerOf(bill) === partner)
+      checkBalance(company, partner, own as [Change, ...Change[]])
+    }
+}
+
+function checkBalance({ book }: Company, partner: string, changes: readonly [Change, ...Change[]]) {
   const [first] = changes
-  const partner = first && partnerOf(first.bill)
-  if (!partner) return
   const rises = changes.flatMap(({ bill, sign }) =>
     (bill.postings ?? []).map((posting) => ({
       partnerID: partner,

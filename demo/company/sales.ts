@@ -30,7 +30,7 @@ export const hasGifts = ({ settings }: Company, billType: BillType) =>
 
 /**
  * New bills hold no gifts where the enterprise gives none, but for those of a promotion; and nothing is sold that was
- * voided while it lay in a cart, nor to such a shop.
+ * voided while it lay in a cart, nor to such a shop. What a shop was promised it still gets.
  */
 export function checkForSale(
   company: Company,
@@ -39,14 +39,14 @@ export function checkForSale(
 ) {
   const { customerName, isEnabled } = company.customerWith(customerID)
   for (const { billType, lines } of bills) {
-    const isSold = SELLING.includes(billType)
-    if (isSold && isEnabled === 'N') throw new Refusal(`客户“${customerName}”已作废，不能销售`)
-    for (const { goods, isLargess, part = 'XS', plan } of lines) {
-      if (part !== 'XS') continue
-      if (isSold && goods.isEnabled === 'N') throw new Refusal(`商品“${goods.itemName}”已作废，不能销售`)
-      if (isLargess === 'L' && !plan && !hasGifts(company, billType))
-        throw new Refusal(`${kindOf({ billType }).name}不能录入赠品：${goods.itemName}`)
-    }
+    const given = lines.filter(({ part = 'XS' }) => part === 'XS')
+    const sold = SELLING.includes(billType) ? given.filter(({ cashBillId }) => !cashBillId) : []
+    if (sold.length && isEnabled === 'N') throw new Refusal(`客户“${customerName}”已作废，不能销售`)
+    const gone = sold.find(({ goods }) => goods.isEnabled === 'N')
+    if (gone) throw new Refusal(`商品“${gone.goods.itemName}”已作废，不能销售`)
+    const gift = given.find(({ isLargess, plan }) => isLargess === 'L' && !plan)
+    if (gift && !hasGifts(company, billType))
+      throw new Refusal(`${kindOf({ billType }).name}不能录入赠品：${gift.goods.itemName}`)
   }
 }
 

@@ -1,3 +1,5 @@
+import type { UserCall } from '../route.ts'
+
 /** The switches and limits of the enterprise; with the user's own settings the client stores them as `power`. */
 export const createSettings = () => ({
   enterpriseVersion: 100,
@@ -21,6 +23,8 @@ export const createSettings = () => ({
   /** In the evening the money of a sale comes from who wrote it ("A"), or from who delivered it. */
   checkOutPersonType: 'B',
   isStrikePerOrder: 'Y',
+  /** Orders on their way to a shop are those of visits. */
+  isOpenPromotionSale: 'N',
   /** Whether staff see the bills that they had no part in. */
   isOnlyOneselfBill: 'N',
   isOpenAIHelp: 'Y',
@@ -48,4 +52,13 @@ export const createSettings = () => ({
   isModifyMonthCheck: 'Y',
   /** Customers are visited like prospects, too. */
   isFireFeast: 'N',
+  /** What editions without rights for each menu let everybody do. */
+  isAllowRed: 'Y',
+  isAllowOrderTaking: 'Y',
+  isPrint: 'Y',
+  isPrintList: 'Y',
 })
+
+/** Whether a user finds only the bills that he had a part in. */
+export const findsOwnBills = ({ company, user }: Pick<UserCall, 'company' | 'user'>) =>
+  company.settings.isOnlyOneselfBill !== 'N' && user.userTypeCode !== '001'

@@ -5,12 +5,12 @@ import { isBooked, isVoid, kindOf, statusText, type BillStatus } from './billKin
 import { nameOf, vehicleOf } from './billTexts.ts'
 import { smallestUnits, type Bill, type BillLine, type BillType, type Posting } from './book.ts'
 import { toSettle } from './compositeBill.ts'
-import { refuseDelivery } from './deliveries.ts'
+import { broughtFor, refuseDelivery } from './deliveries.ts'
 import { givingBack } from './lending.ts'
 import type { materialsWithGoods } from './materialBills.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
-import { amountOf, handedOver, postedLines } from './postedLines.ts'
+import { amountOn, handedOver, postedLines } from './postedLines.ts'
 import { moveOn, postBills, strike } from './posting.ts'
 
 /** What becomes of the parts of an order once the customer has them. */
@@ -54,7 +54,7 @@ export function signOrder(
   materials?: ReturnType<typeof materialsWithGoods>,
 ) {
   checkToSign(order)
-  const { done, isFree } = kindOf(order)
+  const { done } = kindOf(order)
   const withMaterials = materials?.drafts ?? []
   if (!lines.length) {
     materials?.enter(postBills(company, withMaterials), order.billNo)
@@ -77,9 +77,8 @@ export function signOrder(
       deliverUserID: order.deliverUserID ?? user.id,
       customerID: order.customerID!,
       lines: givingBack(order, own),
-      ...{ lendBillNo: order.lendBillNo, settlesRest: order.settlesRest },
-      // Exchanged and promised goods carry no money.
-      totalAmt: !isFree && billType !== 'CHD' ? amountOf(own) : 0,
+      ...broughtFor(order),
+      totalAmt: amountOn(billType, own),
       outWarehouseID: billType === 'XST' ? undefined : house,
       inWarehouseID: billType === 'XST' || billType === 'CHD' ? house : undefined,
       hasLeft: !vehicle,
@@ -145,16 +144,16 @@ export function struckWith(company: Company, bill: Bill): readonly Bill[] {
   return [...(bill.bills ?? [bill]), ...crates]
 }
 
-/** What was signed for goes back with its money. */
-export function takeBack(company: Company, order: Bill) {
-  const bills = receiptOf(company, order)
+/** What was signed for goes back with its money: that of all these orders, or nothing. */
+export function takeBack(company: Company, orders: readonly Bill[]) {
+  const bills = orders.flatMap((order) => receiptOf(company, order))
   if (bills.length) strike(company, bills)
 }
 
 /** An order is undone: what was delivered goes back with its money, and what is on its way isn't brought. */
 export function strikeOrder(company: Company, order: Bill) {
   if (isVoid(order) || order.billStatus === 'A') throw new Refusal(`单据${statusText(order)}，不能红冲`)
-  takeBack(company, order)
+  takeBack(company, [order])
   moveOn(company, [order], kindOf(order).void as BillStatus)
 }
 

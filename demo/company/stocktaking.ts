@@ -10,17 +10,18 @@ import { money, sum } from './money.ts'
 /** The sheets on which somebody is counting what lies in a warehouse. */
 export const openCounts = ({ book }: Pick<Company, 'book'>) =>
   billsMatching(book, { types: ['PKD'], states: ['A'] })
-/**
- * Where they count, nothing moves meanwhile. Drafts that no phone can bring to an end hold nothing: the office deals with
- * them when it likes.
- */
-export function countedHouses(company: Company) {
-  const { isRecordInvCheck, checkOptimize } = company.settings
-  if (isRecordInvCheck === 'N' && checkOptimize === 'N') return []
-  return openCounts(company).map(({ inWarehouseID }) => inWarehouseID!)
-}
 export const openCountIn = (company: Company, warehouseID: unknown) =>
   openCounts(company).find(({ inWarehouseID }) => inWarehouseID === String(warehouseID))
+/**
+ * Where they count, nothing moves meanwhile, and nobody begins another count. Drafts that no phone can bring to an end hold
+ * nothing: the office deals with them when it likes.
+ */
+export const holdingCounts = (company: Company) =>
+  company.settings.isRecordInvCheck === 'N' && company.settings.checkOptimize === 'N'
+    ? []
+    : openCounts(company)
+export const countedHouses = (company: Company) =>
+  holdingCounts(company).map(({ inWarehouseID }) => inWarehouseID!)
 
 const told = new WeakSet<Book>()
 /** What was being counted when the company opened lies there, but for a bottle here and there. */

@@ -16,7 +16,7 @@ test.each([
   [of('3', '瓶', '箱', '24', '提', '1'), '中单位转换比必须大于1且不能大于大单位转换比的正整数'],
   // A middle unit that nobody sees any more stops nothing.
   [of('2', '瓶', '箱', '24', '瓶', '99'), undefined],
-])('%j', (units, complaint) => expect(unitComplaint(units)).toBe(complaint))
+])('%j', (units, complaint) => expect(unitComplaint(units)?.[1]).toBe(complaint))
 
 test('a single unit is the large one, too, and leaves no other', () => {
   expect(usedUnits(of('1', '瓶', '箱', '24', '提', '6'))).toEqual({

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import {
   depositsOf,
   dividedMaterials,
+  settledMaterials,
   withMaterials,
   withRecycling,
   type LineMaterial,
@@ -109,6 +110,11 @@ test('packaging stays with its goods; the rest is placed and taken back for the 
   const sent = dividedMaterials(lines, [{ recoveryInfoList: [crates()] }], parties, {
     from: { warehouseID: '3' },
     into: { warehouseID: '4' },
+  })
+  const billDate = '2026-12-25'
+  expect(settledMaterials(sent.materialPutList, sent.materialRecoveryList, 'B', billDate)).toMatchObject({
+    materialPutList: [{ billDate, billStatus: 'B' }],
+    materialRecoveryList: Array.from({ length: 3 }, () => ({ billDate, billStatus: 'REVIEW' })),
   })
   expect(sent.lines).toMatchObject([{ materialDetail: [{ materialID: '1' }] }])
   expect(sent.materialPutList).toMatchObject([

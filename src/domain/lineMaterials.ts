@@ -275,6 +275,20 @@ export function placementOf(
 
 export type Placement = ReturnType<typeof placementOf>[number]
 
+/** The same bills as the settlement sends them: drafts ("A") or approved, and of the day on which they are sent. */
+export const settledMaterials = (
+  placements: readonly Placement[],
+  recyclings: readonly Recycling[],
+  billStatus: 'A' | 'B',
+  billDate: string,
+) => ({
+  materialPutList: placements.map((bill) => ({ ...bill, billDate, billStatus })),
+  materialRecoveryList: recyclings.map((bill) => ({
+    ...bill,
+    ...{ billDate, billStatus: billStatus === 'A' ? 'DRAFT' : 'REVIEW' },
+  })),
+})
+
 /**
  * Sold goods as they are sent. Packaging that belongs to them stays with them; what else they bring to the shop, and
  * what comes back for them, goes into bills of its own. `lines` are counted, with promotions spread into their goods.

@@ -3,12 +3,35 @@ import { isNative } from './device'
 /** Has come, or is on its way. */
 const files = new Map<string, Promise<void>>()
 
+/** So long nothing may come before all is given up: while a page is on its way, no other one opens or closes. */
+const STANDSTILL = 15_000
+let patience = new AbortController()
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Something moves, in whatever file: on a slow network they wait for each other. */
+function goOn() {
+  clearTimeout(timer)
+  timer = setTimeout(() => {
+    patience.abort()
+    patience = new AbortController()
+  }, STANDSTILL)
+}
+
+/** Some servers have a page for what they don't know. */
+const isMissing = ({ ok, headers }: Response) => !ok || !!headers.get('content-type')?.startsWith('text/html')
+
 async function fetchFile(url: string) {
   // The start page brings some itself.
   if (document.querySelector(`script[src="${url}"], link[href="${url}"]`)) return
-  const response = await fetch(url)
-  if (!response.ok) throw new Error(`${url} answers with ${response.status}`)
-  await response.arrayBuffer()
+  goOn()
+  const { signal } = patience
+  let response = await fetch(url, { signal })
+  // Browsers keep that answer, too, and the server may only have been in the middle of an update.
+  if (isMissing(response)) response = await fetch(url, { signal, cache: 'reload' })
+  if (isMissing(response)) throw new Error(`The server has no ${url}`)
+  const reader = response.body!.getReader()
+  do goOn()
+  while (!(await reader.read()).done)
 }
 
 /**

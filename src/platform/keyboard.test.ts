@@ -29,18 +29,27 @@ test('the app has the room that a keyboard over the page leaves, and zooming tak
   const viewport = Object.assign(new EventTarget(), { height: 800, scale: 1, offsetTop: 0 })
   vi.stubGlobal('visualViewport', viewport)
   vi.spyOn(document.documentElement, 'clientHeight', 'get').mockReturnValue(800)
-  document.body.innerHTML = '<div id="app"></div>'
+  document.body.innerHTML = '<div id="app"><input /></div>'
   const { style } = document.getElementById('app')!
+  const field = document.querySelector('input')!
+  const shown = vi.spyOn(field, 'scrollIntoView')
   endAboveKeyboard()
   const heightWith = (now: Partial<typeof viewport>, event = 'resize') => {
+    shown.mockClear()
     Object.assign(viewport, now).dispatchEvent(new Event(event))
     return style.height
   }
 
   expect(heightWith({ height: 400, scale: 2, offsetTop: 90 })).toBe('')
+  field.focus()
   expect(heightWith({ height: 460, scale: 1, offsetTop: 0 })).toBe('460px')
+  expect(shown).toHaveBeenCalled()
   heightWith({ offsetTop: 120 }, 'scroll')
   expect(style.inset).toMatch(/^120px/)
+  expect(heightWith({ height: 230, scale: 2 })).toBe('460px')
+  expect(shown).not.toHaveBeenCalled()
+  // Held sideways: the bars alone would fill it.
+  expect(heightWith({ height: 150, scale: 1 })).toBe('')
   expect(heightWith({ height: 800, offsetTop: 0 })).toBe('')
   vi.unstubAllGlobals()
 })

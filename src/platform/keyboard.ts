@@ -1,43 +1,49 @@
 import { isIos, isNative } from './device'
 
-/** How the soft keyboard treats the open page. iOS only: Android has no accessory bar and shrinks the window itself. */
-export async function fitKeyboard({ hasBar, resizes }: { hasBar: boolean; resizes: boolean }) {
+/** The bar with "done" over the soft keyboard; Android has none. */
+export async function showKeyboardBar(isVisible: boolean) {
   if (!isNative || !isIos) return
-  const { Keyboard, KeyboardResize } = await import('@capacitor/keyboard')
-  await Keyboard.setAccessoryBarVisible({ isVisible: hasBar })
-  await Keyboard.setResizeMode({ mode: resizes ? KeyboardResize.Native : KeyboardResize.None })
+  const { Keyboard } = await import('@capacitor/keyboard')
+  await Keyboard.setAccessoryBarVisible({ isVisible })
 }
 
 /** A keyboard hides more than this of the page, in pixels. */
 const KEYBOARD = 30
+/** With less room, as on a phone held sideways, the page's own bars would leave none to the field. */
+const LEAST_ROOM = 240
 
 /**
- * The app ends where the keyboard begins. Most browsers make the page shorter, as index.html asks them to; those on
- * iPhones lay the keyboard over it, and only the visual viewport tells how much is left.
+ * The app ends where the keyboard begins, and shows the field that is typed in. The shell and most browsers make the page
+ * shorter, as index.html asks them to; browsers on iPhones lay the keyboard over it, and only the visual viewport tells how
+ * much is left.
  */
 export function endAboveKeyboard() {
   const viewport = window.visualViewport
-  if (isNative || !viewport) return
+  if (!viewport) return
   const { documentElement: root } = document
   const app = document.getElementById('app')!
 
-  function fit() {
+  function fit({ type }: Event) {
     const { height, scale, offsetTop } = viewport!
     const room = Math.round(height * scale)
     const hidden = root.clientHeight - room
     const isCovered = hidden > KEYBOARD
-    // What is fixed in it keeps to its edges.
-    app.style.cssText = isCovered
+    const isShorter = isCovered && room > LEAST_ROOM
+    // What is fixed in it keeps to its edges. The browser has moved the page to show the field: the app follows.
+    app.style.cssText = isShorter
       ? `position: fixed; inset: ${Math.min(offsetTop, hidden)}px 0 auto; height: ${room}px; transform: translateZ(0)`
       : ''
-    if (isCovered) root.style.setProperty('--vh', `${room / 100}px`)
-    else root.style.removeProperty('--vh')
-    return isCovered
+    // The phone's home bar lies under the keyboard, too.
+    root.style.cssText = isShorter ? `--vh: ${room / 100}px; --safe-bottom: 0px` : ''
+
+    // Who has enlarged the page looks where he wants to.
+    if (type !== 'resize' || scale > 1.01) return
+    // Some versions leave it there when the keyboard goes.
+    if (!isCovered) scrollTo(0, 0)
+    document.querySelector('input:focus, textarea:focus')?.scrollIntoView({ block: 'nearest' })
   }
   viewport.addEventListener('scroll', fit)
-  viewport.addEventListener('resize', () => {
-    if (fit()) document.activeElement?.scrollIntoView({ block: 'nearest' })
-  })
+  viewport.addEventListener('resize', fit)
 
   // They would also enlarge the page around a field with smaller letters. Users can still do so themselves.
   if (isIos) document.querySelector<HTMLMetaElement>('[name=viewport]')!.content += ', maximum-scale=1'

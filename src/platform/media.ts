@@ -56,6 +56,8 @@ async function openDialog(settings: DialogSettings): Promise<LocalFile[]> {
   document.body.append(input)
   await new Promise((resolve) => {
     input.onchange = input.oncancel = resolve
+    // Older browsers don't tell that the user took back. He touches the page again, and what he chose would be there.
+    addEventListener('pointerdown', () => setTimeout(resolve, 1000), { once: true, capture: true })
     input.click()
   })
   input.remove()

@@ -23,6 +23,13 @@ export const onUnload: (handler: () => void) => void = onUnmounted
 /** The back key, before it closes the page. Answer true to keep the page. */
 export const onBackPress = (handler: () => boolean | void) => hook('backPress', handler)
 
+/** Locks the page while it `isLeaving`: what is tapped now would lie over it when it closes. */
+export function useLock(isLeaving: () => boolean) {
+  const { isLocked } = usePage()
+  watch(isLeaving, (is) => (isLocked.value = is), { flush: 'sync' })
+  onScopeDispose(() => (isLocked.value = false))
+}
+
 /** Registers a popup with its page for as long as it is open, so that the back key closes it first. */
 export function usePopup(isOpen: () => boolean, close: () => void, isModal?: boolean) {
   const { popups } = usePage()

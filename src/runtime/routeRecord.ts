@@ -15,8 +15,6 @@ export interface RouteRecord {
   slidesUp?: true
   /** Hides the accessory bar above the soft keyboard. */
   keyboardBar?: false
-  /** The window shrinks to the space above the soft keyboard. */
-  keyboardResizes?: true
   /** Holds unfinished work, which no swipe from the edge may close. The shell has no such swipe yet. */
   swipeBack?: false
   /** Its hosted page may ask for the full screen, and says so in what it `accepts`. */

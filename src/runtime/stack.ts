@@ -23,6 +23,8 @@ export class OpenPage {
   readonly popups = shallowReactive<Popup[]>([])
   /** The page's own element: popups lie in it, beside the scroller. */
   element?: HTMLElement
+  /** Nothing on it can be touched: what was sent from here leads to the next page. */
+  readonly isLocked = shallowRef(false)
   /** Missing while the page's code is out of reach; the user may try again. */
   readonly component: ShallowRef<Component | undefined>
 
@@ -82,6 +84,12 @@ export const stack = shallowReactive<OpenPage[]>([])
 export const tabPages = shallowReactive(new Map<string, OpenPage>())
 
 export const topPage = computed(() => stack.at(-1))
+
+/** Before the server is asked: answers later whether the user is still there. Who has gone on is not followed. */
+export function markPlace() {
+  const page = stack.at(-1)
+  return () => stack.at(-1) === page
+}
 
 // Changes of the stack run one after another: going back and opening a page in one tick is common.
 let turn: Promise<unknown> = Promise.resolve()

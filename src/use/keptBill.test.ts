@@ -35,8 +35,10 @@ beforeEach(() => {
 
 test('every change is kept until the page closes; with the last line its note is forgotten', () => {
   const { bill, change, unanswered } = open()
+  // A page above has sent it meanwhile.
+  writeStored('kept', { ...stored(), unanswered: '￥13' })
   change({ lines: ['a', 'b'] })
-  expect(stored()).toEqual({ house: 'A', lines: ['a', 'b'], billNo: '7', count: 2, unanswered: '￥12' })
+  expect(stored()).toEqual({ house: 'A', lines: ['a', 'b'], billNo: '7', count: 2, unanswered: '￥13' })
   change({ lines: [] })
   expect(unanswered.value).toBeUndefined()
   unanswered.value = undefined
@@ -66,7 +68,7 @@ test.each([
 ])(
   'another window %s: the page shows it, and writes nothing of its own accord',
   async (_, now, lines, then) => {
-    const { bill, change } = open()
+    const { bill, change, finish } = open()
     await flushStorage()
     const text = now && JSON.stringify(now)
     if (text) localStorage.setItem('kept', text)
@@ -80,5 +82,7 @@ test.each([
     expect(stored()).toMatchObject(then)
     expect(stored()!.billNo).toBeUndefined()
     expect(toast).toHaveBeenCalledTimes(now === ELSEWHERE ? 1 : 0)
+    finish()
+    expect(stored()).toEqual(now === ELSEWHERE ? now : undefined)
   },
 )

@@ -48,15 +48,20 @@ export function useKeptBill<C extends { unanswered?: string }>(kept: Kept<C>) {
   onUnload(onStoredElsewhere([record], reread))
   onUnload(() => (isClosed = true))
 
-  function change(fields: Partial<C>, from = bill.value) {
+  /** Answers false when the bill is gone; the user knows by then. Pages above this one may have written into it. */
+  function change(fields: Partial<C>, from = read(bill.value) ?? bill.value): boolean {
     // An answer may come when the page, or even its user, has gone.
-    if (isClosed) return
-    if (isReplaced) return void toast(GONE)
+    if (isClosed) return false
+    if (isReplaced) {
+      toast(GONE)
+      return false
+    }
     const changed = { ...from, ...fields }
     // With its last line a bill is another one.
     if (!(changed[list] as readonly unknown[] | undefined)?.length) delete changed.unanswered
     bill.value = counted(changed)
     keep(bill.value)
+    return true
   }
 
   return {
@@ -72,7 +77,7 @@ export function useKeptBill<C extends { unanswered?: string }>(kept: Kept<C>) {
     finish() {
       showNext()
       isClosed = true
-      removeStored(record)
+      if (!isReplaced) removeStored(record)
     },
   }
 }

@@ -3,6 +3,7 @@ import { findOpenVisit } from '@/api/visits'
 import { isMenu } from '@/domain/menuGroups'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
+import { markPlace } from '@/runtime/stack'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { noVisitFound, resumeVisit } from '@/store/visit'
 import { noteMenu } from './rights'
@@ -38,7 +39,9 @@ async function open(url: string | undefined, menu: string | number) {
 
 /** Loading and return transfers, and the stock of the vehicle. */
 async function openWithVehicle(url: string, menu: string | number) {
+  const isStillHere = markPlace()
   const data = await findVehicleWarehouse()
+  if (!isStillHere()) return
   const isStock = isMenu(menu, 33)
   if (Array.isArray(data)) {
     if (isStock || readUserType() === '004') return toast('没有绑定仓库')
@@ -53,7 +56,9 @@ async function openWithVehicle(url: string, menu: string | number) {
 
 /** The visit that is under way, else the list of shops. */
 async function openVisit(url: string) {
+  const isStillHere = markPlace()
   const visit = await findOpenVisit()
+  if (!isStillHere()) return
   if (!visit) {
     noVisitFound()
     await navigateTo(url)

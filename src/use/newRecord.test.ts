@@ -135,10 +135,12 @@ test('nothing goes again unasked when another shop was chosen meanwhile, or some
   expect(await open('8').save(vi.fn())).toBeUndefined()
 
   vi.mocked(confirm).mockClear()
-  const handedOn = vi.fn(async () => {
-    writeStored('unansweredRecords', {})
-    throw new SessionLost()
-  })
+  const handedOn = vi
+    .fn(async () => {})
+    .mockImplementationOnce(async () => {
+      writeStored('unansweredRecords', {})
+      throw new SessionLost()
+    })
   await expect(open('9').save(handedOn)).rejects.toThrow()
   expect([moved, handedOn, confirm].map((call) => vi.mocked(call).mock.calls.length)).toEqual([1, 1, 0])
 })

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { BillRef } from '@/domain/bill/billMenu'
 import { writeStored } from '@/platform/storage'
-import { navigateTo, pageStack } from '@/runtime/navigation'
+import { navigateTo } from '@/runtime/navigation'
+import { stack, type OpenPage } from '@/runtime/stack'
 import { openBill } from './openBill'
 import { getBtnPower } from './rights'
 
@@ -11,7 +12,6 @@ vi.mock('./rights')
 const emit = vi.fn()
 beforeEach(() => {
   vi.clearAllMocks()
-  vi.mocked(pageStack).mockReturnValue([])
   vi.mocked(getBtnPower).mockResolvedValue(['复制', '红冲', '追加备注'])
   vi.mocked(navigateTo).mockResolvedValue({ emit, on: vi.fn(), onClose: vi.fn() })
   writeStored('power', { enterpriseVersion: 100 })
@@ -88,8 +88,9 @@ test('while the rights are asked a second tap opens nothing, and who has gone on
   expect(navigateTo).toHaveBeenCalledTimes(1)
 
   const gone = openBill(ref('XSD'))
-  vi.mocked(pageStack).mockReturnValue([{}] as never)
+  stack.push({} as OpenPage)
   await gone
+  stack.pop()
   expect(navigateTo).toHaveBeenCalledTimes(1)
 })
 

@@ -2,7 +2,8 @@ import { billMenu, type BillRef, type MenuContext } from '@/domain/bill/billMenu
 import { billTypeOf, type BillType } from '@/domain/bill/billType'
 import { hasMenuRights } from '@/domain/edition'
 import { showLoading } from '@/platform/feedback'
-import { navigateTo, pageStack, type Query } from '@/runtime/navigation'
+import { navigateTo, type Query } from '@/runtime/navigation'
+import { markPlace } from '@/runtime/stack'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { getBtnPower } from './rights'
 
@@ -136,11 +137,11 @@ export async function openBill(bill: BillRef, options: Options = {}) {
 
   // The rights take a moment: a second tap opens nothing, and who has gone on is not followed.
   isOpening = true
-  const opener = pageStack().at(-1)
+  const isStillHere = markPlace()
   try {
     // Without his rights nothing opens: the user has read why, and can tap again.
     const payload = tells && (await payloadFor(bill, tells, options).catch(() => false as const))
-    if (payload === false || pageStack().at(-1) !== opener) return
+    if (payload === false || !isStillHere()) return
     const answers = changed && { uploadPage: changed, updateBorrow: changed }
     const channel = await navigateTo(route, query?.(bill, options), answers)
     if (payload) channel.emit(tells === 'menuOnly' ? 'defaultParams' : 'billDetail', payload)

@@ -1,6 +1,7 @@
 import { mayDo, type Switch } from '@/domain/bill/billMenu'
 import { showLoading } from '@/platform/feedback'
-import { navigateTo, pageStack, type Query } from '@/runtime/navigation'
+import { navigateTo, type Query } from '@/runtime/navigation'
+import { markPlace } from '@/runtime/stack'
 import { readPower } from '@/store/session'
 import { getBtnPower } from './rights'
 
@@ -24,12 +25,12 @@ export async function openWithMenu(
   // The rights take a moment: a second tap opens nothing, and who has gone on is not followed.
   if (isOpening) return
   isOpening = true
-  const opener = pageStack().at(-1)
+  const isStillHere = markPlace()
   const closeLoading = showLoading()
   try {
     // Without his rights nothing opens: the user has read why, and can tap again.
     const rights = await getBtnPower(1).catch(() => undefined)
-    if (!rights || pageStack().at(-1) !== opener) return
+    if (!rights || !isStillHere()) return
     const page = await navigateTo(route, query, { updateBorrow: changed })
     const operationMenu = words.filter((word) => mayDo(word, { rights, power: readPower() }, switches))
     page.emit('defaultParams', words.length ? { operationMenu } : {})

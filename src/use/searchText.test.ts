@@ -20,6 +20,7 @@ test.each([
   // The "×" empties it, and says so itself.
   text.value = '茶'
   now()
+  await nextTick()
   now('')
   await nextTick()
   expect(search.mock.calls.flat()).toEqual([...searched, '茶', ''])

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { usePage } from '@/runtime/page'
+import { useLock, usePage } from '@/runtime/page'
 import { useSend } from './send'
 
 vi.mock('@/runtime/page')
@@ -30,6 +30,16 @@ test('what was sent stays locked while the code of the next page is on its way',
   expect(leave).toHaveBeenCalledOnce()
   expect([isBusy.value, await send(async () => ({}))]).toEqual([true, false])
   expect(close).not.toHaveBeenCalled()
+  const [isPageLocked] = vi.mocked(useLock).mock.lastCall!
+  expect(isPageLocked()).toBe(true)
+})
+
+test('what is done after a good answer can fail: the page still closes, and nothing goes again', async () => {
+  const { send } = useSend({ done: () => Promise.reject(new Error('no room')) })
+  await send(async () => ({}))
+  expect(await send(async () => ({}))).toBe(false)
+  vi.runAllTimers()
+  expect(close).toHaveBeenCalledOnce()
 })
 
 test('after a failure the form may go again', async () => {

@@ -1,6 +1,6 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
 import { toast } from '@/platform/feedback'
-import { onBackPress, usePage } from '@/runtime/page'
+import { onBackPress, useLock, usePage } from '@/runtime/page'
 
 interface Sending<A> {
   /** What the user reads after a good answer; the server may have said it. */
@@ -17,13 +17,13 @@ interface Sending<A> {
 
 /**
  * Sends what has no draft: a form, or an operation on a bill. From the tap until the answer, and for good when the
- * page is about to close, a second tap sends nothing; the page can't be closed while an answer is on its way.
+ * page is about to close, a second tap sends nothing, and nobody can leave in another way.
  */
 export function useSend<A = unknown>(usual: Sending<A> = {}) {
   const page = usePage()
-  const isBusy = ref(false)
-  let isOnItsWay = false
-  onBackPress(() => isOnItsWay)
+  const state = ref<'ready' | 'sending' | 'leaving' | 'left'>('ready')
+  onBackPress(() => state.value === 'sending' || state.value === 'leaving')
+  useLock(() => state.value === 'leaving')
 
   /**
    * `call` answers false when there is nothing to send after all. Tells whether it worked; otherwise the user has
@@ -37,24 +37,27 @@ export function useSend<A = unknown>(usual: Sending<A> = {}) {
       leave = () => page.close(back),
       done,
     } = { ...usual, ...own }
-    if (isBusy.value) return false
-    isBusy.value = isOnItsWay = true
-    let isClosing = false
+    if (state.value !== 'ready') return false
+    state.value = 'sending'
     try {
       const answer = await call()
       if (answer === false) return false
       const text = typeof success === 'function' ? success(answer) : success
       if (text) toast(text)
+      if (back > 0) {
+        state.value = 'leaving'
+        setTimeout(async () => {
+          await leave()
+          state.value = 'left'
+        }, pause)
+      }
       await done?.(answer)
-      isClosing = back > 0
-      if (isClosing) setTimeout(leave, pause)
       return true
     } catch {
       return false
     } finally {
-      isOnItsWay = false
-      isBusy.value = isClosing
+      if (state.value === 'sending') state.value = 'ready'
     }
   }
-  return { isBusy, send }
+  return { isBusy: computed(() => state.value !== 'ready'), send }
 }

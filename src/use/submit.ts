@@ -2,7 +2,7 @@ import { computed, ref, shallowRef, type Ref } from 'vue'
 import { isRefusal, isSuccess, ServerFailure, type Envelope } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
-import { onBackPress, onUnload } from '@/runtime/page'
+import { onBackPress, onUnload, useLock } from '@/runtime/page'
 import { useComplaints, type Complaint } from './complaint'
 import type { Photo } from './previewPhotos'
 import { GONE, lostText, sendNoted } from './unanswered'
@@ -51,6 +51,7 @@ export function useSubmit<A>(page: Submission<A>) {
   const complain = useComplaints()
   const isBusy = computed(() => ['uploading', 'saving', 'leaving'].includes(state.value))
   onBackPress(() => isBusy.value)
+  useLock(() => state.value === 'leaving')
   let isClosed = false
   onUnload(() => void (isClosed = true))
 
@@ -78,16 +79,17 @@ export function useSubmit<A>(page: Submission<A>) {
   async function submit() {
     if (state.value !== 'editing' || isStopped()) return
     state.value = 'asking'
-    // By the time of his answer the page may have closed, or its bill have gone.
-    const answer = (await ask()) && !isClosed && !isStopped() ? await send() : undefined
-    if (!answer) {
-      state.value = 'editing'
-      return
-    }
-    state.value = 'leaving'
-    page.saved(answer.data)
-    toast(page.success?.(answer) || '提交成功')
+    let answer: Envelope<A> | undefined
     try {
+      // By the time of his answer the page may have closed, or its bill have gone.
+      if ((await ask()) && !isClosed && !isStopped()) answer = await send()
+    } finally {
+      state.value = answer ? 'leaving' : 'editing'
+    }
+    if (!answer) return
+    try {
+      page.saved(answer.data)
+      toast(page.success?.(answer) || '提交成功')
       await page.leave(answer.data)
     } finally {
       if (state.value === 'leaving') state.value = 'saved'

@@ -1,7 +1,7 @@
 import { fetchEntryGoods, type DetailQuery, type ListedGoods } from '@/api/classicGoods'
 import type { ClassicLine } from '@/domain/classic/line'
-import { pageStack } from '@/runtime/navigation'
 import { openOverlay } from '@/runtime/overlay'
+import { markPlace } from '@/runtime/stack'
 import CountPopup from './CountPopup.vue'
 import { withEntered, withoutPart, type CountedGoods } from './report'
 
@@ -18,12 +18,12 @@ export async function countGoods(
 ): Promise<CountedGoods | undefined> {
   if (isOpening) return
   isOpening = true
-  const opener = pageStack().at(-1)
+  const isStillHere = markPlace()
   // The user has been told of a failure.
   const found = await fetchEntryGoods({ itemID: goods.itemID, ...query }).catch(() => undefined)
   isOpening = false
   // Who has gone on meanwhile is not followed.
-  if (!found || pageStack().at(-1) !== opener) return
+  if (!found || !isStillHere()) return
   const part = at === undefined ? {} : { ...goods.appendList![at], isMerge: true }
   const entered = await openOverlay<ClassicLine | 'removed'>(CountPopup, {
     goods: { ...found, ...part, isDelivery: false },

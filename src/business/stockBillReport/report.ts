@@ -96,7 +96,7 @@ export function useStockBillReport(kind: StockBillReportKind, query: () => objec
     view,
     async chooseView() {
       const choices = VIEWS.map(({ name }) => name)
-      const name = await openOverlay<string>(ChoiceSheet, { title: '汇总方式', choices })
+      const name = await openOverlay<string>(ChoiceSheet, { title: '汇总方式', choices, colors: 'grey' })
       if (!name) return
       view.value = VIEWS.find((each) => each.name === name)!
       void report.rows.reload()

@@ -79,22 +79,21 @@ const emptied = (transfer: Transfer): Transfer => ({
 
 /** The transfer on screen; every change is kept. */
 export function useTransfer() {
-  const read = () => readStored<Transfer>(KEY)
-  const { bill, change, ...kept } = useKeptBill<Transfer>({
-    ...{ record: KEY, read, keep: keepTransfer, list: 'itemList', blank: {}, counted, next },
+  const { bill: transfer, ...kept } = useKeptBill<Transfer>({
+    ...{ record: KEY, read: () => readStored(KEY), keep: keepTransfer, list: 'itemList', blank: {} },
+    ...{ counted, next },
   })
   const found = readTransfer()
-  if (found.itemList) change({}, found.itemList.length ? found : emptied(found))
+  if (found.itemList) kept.change({}, found.itemList.length ? found : emptied(found))
 
   // The goods list may have changed it, or a page above that has saved another one.
   onShow(kept.reread)
 
   return {
     ...kept,
-    transfer: bill,
-    change: (fields: Partial<Transfer>) => change(fields, read()),
+    transfer,
     /** The user leaves and doesn't want to go on with it. */
-    drop: () => change({}, emptied(bill.value)),
+    drop: () => kept.change({}, emptied(transfer.value)),
   }
 }
 

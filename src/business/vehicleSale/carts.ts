@@ -8,7 +8,7 @@ import { putVisitAside, readVisit, takeVisitBack, type Visit } from '@/store/vis
 import type { BeforeCopy } from '@/use/bill'
 import {
   beginCart,
-  followBill,
+  followSettled,
   onCartChange,
   readCart,
   removeCart,
@@ -36,11 +36,8 @@ const KEPT = 'inStoreCarInfo'
 const readKept = () => readStored<Kept>(KEPT) ?? {}
 const writeKept = (kept: Kept) => writeDraft(KEPT, kept, 'waits')
 
-/** Tells a settlement later whether another window of the browser has sold the goods, or opened another shop's carts. */
-export function followSale(): () => boolean {
-  const isGone = CARTS.map(followBill)
-  return () => isGone.some((ask) => ask()) || CARTS.every((cart) => !readCart(cart).length)
-}
+/** Tells a settlement later whether another window of the browser has changed or sold the goods. */
+export const followSale = () => followSettled(...CARTS)
 
 /** All four are sent as one, so the first speaks for them. */
 export const useUnansweredSale = () => useUnanswered(CARTS[0]!)

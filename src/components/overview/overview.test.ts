@@ -1,12 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { queryCapital } from '@/api/home'
+import { queryCapital, queryCustomerAccount } from '@/api/home'
 import { useOverview } from './overview'
 
 vi.mock('@/api/home', () => {
   const noAnswer = async () => undefined
   return {
     queryCapital: vi.fn(async () => ({})),
-    ...{ queryCustomerAccount: noAnswer, queryWarehouseAccount: noAnswer, queryOrderAccount: noAnswer },
+    queryCustomerAccount: vi.fn(noAnswer),
+    ...{ queryWarehouseAccount: noAnswer, queryOrderAccount: noAnswer },
   }
 })
 afterEach(() => void vi.useRealTimers())
@@ -30,4 +31,17 @@ test('a home that stays open asks for the new day, also after a question without
     ...['2026-05-20', '2026-05-21', '2026-05-21'],
     ...['2026-05-18', '2026-05', '2026-05-18'],
   ])
+})
+
+test('what an answer leaves out of the customers’ accounts stays, but not for another period', async () => {
+  const ask = vi.mocked(queryCustomerAccount)
+  const { customers, load, choose } = useOverview()
+  ask.mockResolvedValueOnce({ arrearAddAmt: 1, prePayAddAmt: 2 })
+  await load()
+  ask.mockResolvedValueOnce({ arrearAddAmt: 3 })
+  await load()
+  expect(customers.value).toEqual({ arrearAddAmt: 3, prePayAddAmt: 2 })
+  ask.mockResolvedValueOnce({ arrearAddAmt: 4 })
+  await choose(1)
+  expect(customers.value).toEqual({ arrearAddAmt: 4 })
 })

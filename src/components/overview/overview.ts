@@ -4,6 +4,7 @@ import {
   queryCustomerAccount,
   queryOrderAccount,
   queryWarehouseAccount,
+  type CustomerAccount,
   type PeriodQuery,
 } from '@/api/home'
 import { getNowFormatDate, periodRange } from '@/domain/dates'
@@ -71,6 +72,12 @@ export function useOverview() {
     shown = { choice: asked, value: period.value.value }
   }
 
+  /** What an answer leaves out is as it was before, for the same period. */
+  const customers: ReturnType<typeof newPart<CustomerAccount>> = part(async (asked) => {
+    const answer = await queryCustomerAccount(asked)
+    return answer && asked.queryDate === shown.value ? { ...customers.value, ...answer } : answer
+  })
+
   const range = () => periodRange(period.value.value)
   async function open(route: string) {
     const page = await navigateTo(route)
@@ -83,7 +90,7 @@ export function useOverview() {
     period,
     part,
     capital: part(queryCapital),
-    customers: part(queryCustomerAccount),
+    customers,
     stock: part(queryWarehouseAccount),
     orders: part(queryOrderAccount),
     hasFailed: computed(() => parts.some(({ isFailed }) => isFailed)),

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { BEER } from '@/domain/classic/beer.fixture'
 import type { ClassicLine } from '@/domain/classic/line'
 import { readStored, writeStored } from '@/platform/storage'
-import { followBill, removeCart, useCart, useCountedCart } from './cart'
+import { followBill, followSettled, removeCart, useCart, useCountedCart } from './cart'
 
 // The page was shown before its cart was drawn.
 vi.mock('@/runtime/page', () => ({ onShow() {}, onUnload() {} }))
@@ -27,6 +27,9 @@ test('a page neither changes nor sends the bill that another window began in the
   writeStored('orderList', { list: [BEER] })
   const open = [useCart('orderList'), useCountedCart('orderList')]
   const isGone = followBill('orderList')
+  const isOther = followSettled('orderList')
+  writeStored('orderList', { list: [{ ...BEER, salUnitQty: 7 }] })
+  expect([isGone(), isOther()]).toEqual([false, true])
   const others = { list: [{ ...BEER, itemName: '别家的啤酒' }] }
   writeStored('cartBills', { orderList: 'another window' })
   writeStored('orderList', others)

@@ -101,10 +101,13 @@ export const useUnanswered = (key: string): Ref<string | undefined> =>
     },
   }))
 
-/** The same for a settlement, which has nothing to settle in an empty cart. */
-export function followSettled(key: string): () => boolean {
-  const isGone = followBill(key)
-  return () => isGone() || !readCart(key).length
+/** Tells a settlement later whether another window has sent these carts, or changed what they come to. */
+export function followSettled(...keys: string[]): () => boolean {
+  const isGone = keys.map(followBill)
+  const carts = () => keys.map((key) => counted(readCart(key)))
+  const sums = () => JSON.stringify(carts().map(({ list, amt, qty }) => [list.length, amt, qty]))
+  const before = sums()
+  return () => isGone.some((ask) => ask()) || carts().every(({ list }) => !list.length) || sums() !== before
 }
 
 /** The bill that a page has opened. Once it is gone, the page shows none, and changes none. */

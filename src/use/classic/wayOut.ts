@@ -1,6 +1,7 @@
 import { writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { onBackPress, onUnload, usePage } from '@/runtime/page'
+import { useKeepQuestion } from '../keepQuestion'
 import { emptyCart, followBill, readCart } from './cart'
 
 /**
@@ -12,30 +13,22 @@ export function useWayOut(cart: string, { isResumed, isFree }: { isResumed: bool
   const isGone = followBill(cart)
   const hasLines = () => !isGone() && readCart(cart).length > 0
   onUnload(() => hasLines() && channel.emit('iosBack'))
+  const isBegun = () => !isFree?.() && hasLines()
+  if (isResumed) return useKeepQuestion({ isBegun, drop })
+
   onBackPress(() => {
-    if (isFree?.() || !hasLines()) return false
-    void (isResumed ? leaveResumed() : leaveNew())
+    if (!isBegun()) return false
+    void leaveNew()
     return true
   })
-
   async function leaveNew() {
     if (!(await confirm({ title: '清空', text: '如需切换仓库，将清空购物车。' }))) return
     emptyCart(cart)
     await close()
   }
 
-  async function leaveResumed() {
-    const isKept = await confirm({
-      title: '提示',
-      text: '你有未提交的单据，是否保留单据？',
-      confirmText: '保留',
-      cancelText: '不保留',
-    })
-    if (isKept === undefined) return
-    if (!isKept) {
-      emptyCart(cart)
-      writeStored('wareHouse', {})
-    }
-    await close()
+  function drop() {
+    emptyCart(cart)
+    writeStored('wareHouse', {})
   }
 }

@@ -1,6 +1,6 @@
 import { computed, shallowRef, type ShallowRef } from 'vue'
 import type { LineContext } from '@/api/saleEntry'
-import { numbered, withKeys, type Goods } from '@/domain/bill/line'
+import { contentText, numbered, withKeys, type Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { countedLines, linesOf, type BillPart } from '@/domain/bill/parts'
 import type { Plan } from '@/domain/bill/plans'
@@ -271,6 +271,16 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
       if (key === rules.record && found === cart.value && !found.billNo && !isEmpty())
         setDraft(rules, customerID, found)
       desk.cart.value = found ?? { ...blank }
+    },
+    /** For whoever settles the bill as it is now: tells later whether another window has sent or changed it. */
+    follow() {
+      const content = () => {
+        const houses = parts.flatMap((part) => rules.housesOf(part))
+        const lists = [...parts, ...extras].map((part) => linesOf(cart.value, part))
+        return contentText([lists, houses.map(({ fields }) => cart.value[fields.warehouseID])])
+      }
+      const before = content()
+      return () => isEmpty() || content() !== before
     },
     setLines,
     isEmpty: () => isEmpty(),

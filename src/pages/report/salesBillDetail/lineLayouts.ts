@@ -2,7 +2,6 @@ import type { SavedLine } from '@/api/bills'
 import type { Column } from '@/api/saleEntry'
 import type { LineColumn, LineLayout, Mark } from '@/components/bill/lineLayout'
 import { num, UNITS, unitsOf } from '@/domain/bill/units'
-import { moneyText } from '@/domain/money'
 import { toFixedRe } from '@/domain/rounding'
 
 type Layout = LineLayout<SavedLine>
@@ -25,8 +24,8 @@ export const SALE: Layout = {
   columns: [
     COLUMNS.qty,
     COLUMNS.price,
-    { title: '小计(元)', width: 5, cell: ({ amt }) => moneyText(amt) },
-    { title: '差额(元)', width: 3.6, cell: ({ diffPrice }) => moneyText(diffPrice) },
+    { title: '小计(元)', width: 5, cell: ({ amt }) => String(amt || 0) },
+    { title: '差额(元)', width: 3.6, cell: ({ diffPrice }) => String(diffPrice || 0) },
   ],
   name: ({ itemName }) => itemName,
   marks: ({ isLargess, isLargessFormat, causeDesc, flavorDesc, itemSpec, itemMasterSpec, productionDate }) =>
@@ -78,10 +77,7 @@ export const COUNT: Layout = {
 }
 
 export const ADJUSTMENT: Layout = {
-  columns: [
-    COLUMNS.qty,
-    { title: '补差价(元)', width: 5.6, cell: ({ diffPrice }) => `${moneyText(diffPrice)}元` },
-  ],
+  columns: [COLUMNS.qty, { title: '补差价(元)', width: 5.6, cell: ({ diffPrice }) => `${diffPrice || 0}元` }],
   name: ({ itemName }) => itemName,
   marks: ({ itemSpec }) => given(itemSpec),
   notes: (line) => given(remark(line)),
@@ -142,7 +138,7 @@ export function order({ settings, isDelivered }: LineContext): Layout {
         unit: '(￥)',
         width: 5,
         isBold: true,
-        cell: ({ amt }) => moneyText(toFixedRe(num(amt))),
+        cell: ({ amt }) => rounded(amt),
       },
     ],
     name: ({ itemName }) => itemName,
@@ -159,7 +155,7 @@ export function order({ settings, isDelivered }: LineContext): Layout {
         .map((unit) => ({ ...CONSIGNED[unit.letter], name: line[unit.name] }))
         .filter(({ qty, price }) => num(line[qty]) && num(line[price]))
         .map(({ price, name }) => `${rounded(line[price])}/${name}`)
-      const delivered = `配送数: ${line.consignQtyStr ?? ''} ${prices.join(' ')} ${moneyText(line.consignTotalAmt)}元`
+      const delivered = `配送数: ${line.consignQtyStr ?? ''} ${prices.join(' ')} ${line.consignTotalAmt || 0}元`
       return given(remark(line), isDelivered && !!line.isShowConsignStr && delivered)
     },
   }

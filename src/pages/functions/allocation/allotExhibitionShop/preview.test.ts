@@ -8,10 +8,8 @@ test('the list of a transfer tells quantities, prices and weight, but no secret 
   const cart = counted([beer, { ...BEER, itemID: '2', midUnitQty: 1, amt: 15, moneyType: 'A' }])
   const now = new Date(2026, 11, 24, 9, 5)
   const transfer = { outWarehouseName: '总仓', inWarehouseName: '车仓' }
-  const { templateHeadData: head, templateDetailData: lines } = previewOf(transfer, cart, {
-    now,
-    maySeeCosts: false,
-  })
+  const preview = (hasSums: boolean) => previewOf(transfer, cart, { now, hasSums, maySeeCosts: false })
+  const { templateHeadData: head, templateDetailData: lines } = preview(true)
   expect(head).toMatchObject({ ...transfer, billDate: '2026-12-24 09:05:00', totalAmt: '**' })
   expect(lines[0]).toMatchObject({
     totalAmt: 67.5,
@@ -25,6 +23,9 @@ test('the list of a transfer tells quantities, prices and weight, but no secret 
     billQtySumFormat: '2整1中3零',
     itemWeightSumFormat: '22.5KG',
   })
-  expect(lines[1]).toMatchObject({ totalAmt: '**', billQtyFormat: '1提' })
+  const hidden = { totalAmt: '**', priceFormat: '**', salPriceFormat: '**' }
+  expect(lines[1]).toMatchObject({ ...hidden, billQtyFormat: '1提' })
   expect(lines[1]).not.toHaveProperty('billQtySumFormat')
+  // Nor what it is worth where that isn't shown.
+  expect(preview(false).templateDetailData[0]).toMatchObject(hidden)
 })

@@ -9,18 +9,26 @@ import { isSameId } from '@/domain/values'
 
 type Flavour = Record<'value' | 'flavorBarCode' | 'flavorMidBarCode' | 'flavorSalBarCode', string>
 
+const HIDDEN = '**'
 const priceText = (price: unknown, unit: unknown) => `${num(price)}元/${unit}`
 
-/** What each unit of the line costs, here and in the shops. */
-const pricesOf = (line: ClassicLine) =>
-  Object.fromEntries(
+/** What the line is worth, and what each unit costs, here and in the shops. */
+const moneyOf = (line: ClassicLine, isSeen: boolean) => ({
+  totalAmt: isSeen ? line.amt : HIDDEN,
+  priceFormat: isSeen
+    ? UNITS.filter((unit) => num(line[unit.qty]))
+        .map((unit) => priceText(line[unit.price], line[unit.name]))
+        .join('')
+    : HIDDEN,
+  ...Object.fromEntries(
     ['sal', 'mid', 'inv'].flatMap((unit) => {
       const [name, retail] = [line[`${unit}UnitName`], line[`${unit}RetailPrice`]]
-      const price = name ? priceText(line[`${unit}UnitPrice`], name) : ''
+      const price = name ? (isSeen ? priceText(line[`${unit}UnitPrice`], name) : HIDDEN) : ''
       const shopPrice = retail ? priceText(toFixedRe(num(retail)), name) : ''
       return [[`${unit}PriceFormat`, price], ...(name ? [[`${unit}RetailPrice`, shopPrice]] : [])]
     }),
-  )
+  ),
+})
 
 function barCodesOf({ flavorID, flavorList }: ClassicLine) {
   const flavours = (flavorList ?? []) as unknown as Flavour[]
@@ -39,9 +47,9 @@ function weightOf(line: ClassicLine) {
 export function previewOf(
   transfer: OlderTransfer,
   { saleList, amt, qty }: Pick<CartSums, 'saleList' | 'amt' | 'qty'>,
-  { now, maySeeCosts }: { now: Date; maySeeCosts: boolean },
+  { now, hasSums, maySeeCosts }: { now: Date; hasSums: boolean; maySeeCosts: boolean },
 ) {
-  const isSeen = (line: ClassicLine) => maySeeCosts || !isCostLine(line)
+  const isSeen = (line: ClassicLine) => hasSums && (maySeeCosts || !isCostLine(line))
   const weights = saleList.map((line) => (line.itemWeight ? weightOf(line) : 0))
   const [large, middle, small] = qty
   const sums = {
@@ -57,18 +65,14 @@ export function previewOf(
       ...{ billStatus: null, billQty: 0, billQtyFormat: null, appPrintCount: null },
       ...{ billInvQty: 0, billSalQty: 0, billMedQty: 0, remark: null },
       ...transfer,
-      totalAmt: saleList.every(isSeen) ? amt : '**',
+      totalAmt: saleList.every(isSeen) ? amt : HIDDEN,
     },
     templateDetailData: saleList.map((line, at) => ({
       ...line,
-      ...pricesOf(line),
+      ...moneyOf(line, isSeen(line)),
       ...barCodesOf(line),
       ...(line.flavorID && line.flavorDesc && { itemName: `${line.itemName}(${line.flavorDesc})` }),
       ...(line.itemWeight ? { itemWeight: weights[at] } : {}),
-      totalAmt: isSeen(line) ? line.amt : '**',
-      priceFormat: UNITS.filter((unit) => num(line[unit.qty]))
-        .map((unit) => priceText(line[unit.price], line[unit.name]))
-        .join(''),
       billQtyFormat: qtyText(line),
       invQtyFormat: `${smallestQty(line)}${line.invUnitName}`,
       ...(!at && sums),

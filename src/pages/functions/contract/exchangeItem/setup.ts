@@ -12,6 +12,7 @@ import { toFixedRe } from '@/domain/rounding'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/runtime/page'
 import { askPage } from '@/use/askPage'
+import { useComplaints, type Complaint } from '@/use/complaint'
 import { pick } from '@/use/picker'
 
 /** The goods of a period: fixed ones, so many of a pool, or so many of whatever belongs to a range. */
@@ -115,10 +116,11 @@ export function useGoodsSetup() {
   const opened = shallowRef<ClassicLine>()
   let isOpening = false
 
-  function complaint(): string | undefined {
+  const complain = useComplaints()
+  function problem(): Complaint | string | undefined {
     const { cashPeriod, startCashTime, itemBrandIDList, brandIDList, itemTypeIDList } = setup.value
-    if (!cashPeriod) return '请填写兑付周期'
-    if (!startCashTime) return '请选择兑付开始日期'
+    if (!cashPeriod) return ['cashPeriod', '请填写兑付周期']
+    if (!startCashTime) return ['startCashTime', '请选择兑付开始日期']
     if (way.value !== RANGE) return lists[way.value].value.length ? undefined : '请选择商品'
     if (![itemBrandIDList, brandIDList, itemTypeIDList].some((ids) => ids?.length)) return '请选择范围'
   }
@@ -143,7 +145,8 @@ export function useGoodsSetup() {
     goodsMoney: computed(() => times(sums.value.amt)),
     isAsking,
     periodLeft: () => lists[way.value].value.length && renewFee(),
-    choose: () => (setup.value.cashPeriod ? choosers[way.value]() : toast('请填写兑付周期')),
+    choose: () =>
+      setup.value.cashPeriod ? choosers[way.value]() : complain(['cashPeriod', '请填写兑付周期']),
 
     opened,
     async open(line: ClassicLine) {
@@ -165,8 +168,8 @@ export function useGoodsSetup() {
     },
 
     ask() {
-      const text = complaint()
-      if (text) toast(text)
+      const found = problem()
+      if (found) complain(found)
       else isAsking.value = true
     },
     confirm() {

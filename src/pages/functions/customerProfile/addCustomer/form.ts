@@ -13,7 +13,19 @@ import { useSend } from '@/use/send'
 
 const LIST = '/pages/functions/customerProfile/customerList'
 
-const EMPTY: CustomerForm = {
+/** What only the server fills in, and what the older form asks beside. */
+type Unasked =
+  | 'id'
+  | 'newLocation'
+  | 'openID'
+  | 'openDate'
+  | 'inviterName'
+  | 'visitNum'
+  | 'lastVisitDate'
+  | 'entryDate'
+  | 'competitorUnit'
+  | 'amountByMonth'
+const EMPTY: Required<Omit<CustomerForm, Unasked>> = {
   image: '',
   licence: '',
   customerName: '',

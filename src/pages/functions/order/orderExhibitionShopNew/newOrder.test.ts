@@ -11,7 +11,12 @@ import type { OrderNotes } from './order'
 
 vi.mock('@/api/salesOrders')
 vi.mock('@/runtime/overlay')
-vi.mock('@/runtime/page', () => ({ usePage: () => ({ channel: {} }), onBackPress() {}, onUnload() {} }))
+vi.mock('@/runtime/page', () => ({
+  usePage: () => ({ channel: {} }),
+  onBackPress() {},
+  onUnload() {},
+  useLock() {},
+}))
 vi.mock('@/api/menus')
 vi.mock('@/use/upload', () => ({ useUploads: () => ({ storePhotos: async () => [] }) }))
 

@@ -12,7 +12,9 @@ import {
   type CountLine,
 } from '@/domain/stocktaking'
 import { isSameId } from '@/domain/values'
+import { toast } from '@/platform/feedback'
 import { onUnload } from '@/runtime/page'
+import { GONE } from '@/use/unanswered'
 
 /** What is counted in the goods list, beside what stands on the sheet already. */
 export function useCounts(warehouseID: string) {
@@ -32,6 +34,7 @@ export function useCounts(warehouseID: string) {
     counts.value = new Map([...counts.value, ...byKey(changed)])
     const sheet = sheetNow()
     if (sheet) keepSheet({ ...sheet, counting: lines(sheet) })
+    else toast(GONE)
   }
   onUnload(() => {
     const { counting, ...sheet } = sheetNow() ?? {}
