@@ -74,6 +74,9 @@ test('a unit pays the bills of its shops as far as they are open, and is given b
 
   strike(company, [company.book.billWith(billNo)!])
   expect([balances(), bills.map(openAmt)]).toEqual([before, [100, 200]])
+
+  strike(company, bills)
+  expect(bills.map(openAmt)).toEqual([0, 0])
 })
 
 test('a bill that stands twice in one collection is refused', async () => {

@@ -5,7 +5,7 @@ import { compose } from '@/domain/print/compose'
 import { readModel } from '@/domain/print/models/model'
 import { now } from './clock.ts'
 import { GENERAL_BRAND, type BillLine, type BillType } from './company/book.ts'
-import { dueFor } from './company/printing.ts'
+import { dueFor, printedLines } from './company/printing.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
 
@@ -78,6 +78,13 @@ it.each<[string, BillType, object[], number]>([
 ])('%s are due as on the bill', (_, billType, lines, due) => {
   const priced = lines.map((line) => ({ ...line, totalAmt: 40 })) as BillLine[]
   expect(dueFor({ billType, lines: priced })).toBe(due)
+})
+
+it('the paper of an order tells what comes back', () => {
+  const line = bills.find(({ billType }) => billType === 'XSD')!.lines[0]!
+  const lines = [{}, { part: 'XT' }, { part: 'XT', isLargess: 'L' }, { part: 'XH' }] as Partial<BillLine>[]
+  const printed = printedLines(lines.map((more) => ({ ...line, isLargess: 'Z', ...more })))
+  expect(printed.map(({ priceTypeDesc }) => priceTypeDesc)).toEqual(['', '退货', '退货 赠品', '换货'])
 })
 
 it('the paper of owed goods tells what they are worth', async () => {

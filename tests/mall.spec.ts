@@ -50,6 +50,8 @@ test('two colours, another quantity and a new address become one order, which th
   await page.getByRole('button', { name: '确认' }).tap()
   await page.getByPlaceholder('请输入详细地址').fill('鼓楼外大街1号')
   await page.getByRole('button', { name: '保存信息' }).tap()
+  // The order stays in sight although it can't be priced again.
+  await company.control({ path: 'order/generateConfirmOrder', code: 500 })
   await page.getByRole('button', { name: '许阿明' }).tap()
   await expect(pageOf(page, 'orderDetail').getByText('鼓楼外大街1号')).toBeVisible()
 

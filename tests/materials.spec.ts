@@ -74,6 +74,13 @@ test('a fridge is placed against a deposit and comes back for an advance, and it
   await recycling.getByRole('button', { name: /请选择编码/ }).tap()
   await page.getByRole('button', { name: 'BX001' }).tap()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  // What is typed counts, not the code that is still ticked.
+  for (const code of ['BX002', 'BX001']) {
+    await recycling.getByRole('button', { name: /编码：BX/ }).tap()
+    await page.getByPlaceholder('请输入内容').fill(code)
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+    await expect(recycling.getByRole('button', { name: `编码：${code}` })).toBeVisible()
+  }
   await recycling.getByRole('button', { name: '审核' }).tap()
   const settlement = at(page, 'recyclingRecord/recyclingRecordSettlement')
   await settlement.getByText('转预收').tap()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, button, findGoods, inTown, takeGoods, WATER } from './bill.ts'
+import { agree, boxButton, button, findGoods, inTown, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -144,7 +144,16 @@ test('what another window has bought is not bought again, even if the next purch
 test('no more goes back to a supplier than there is', async ({ page, company }) => {
   await company.signIn(page, 'boss')
   await start(page, 'purchaseReturn/purchaseReturnShopping')
-  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  const goods = await findGoods(page, WATER)
+  await goods.getByRole('heading').tap()
+  await boxButton(goods).tap()
+  // Nothing is given back for a cause alone.
+  const editor = page.getByRole('dialog')
+  await editor.getByRole('button', { name: '破损' }).tap()
+  await editor.getByRole('button', { name: '确定' }).tap()
+  await editor.getByRole('button', { name: '增加' }).tap()
+  await editor.getByRole('button', { name: '确定' }).tap()
+  await expect(goods).toContainText(/破损\s*1箱/)
   await takeGoods(page)
   const line = page.getByRole('article')
   await line.getByRole('heading').tap()
@@ -165,7 +174,12 @@ test('a supplier who is saved right after his name was typed has its code', asyn
   await name.fill('鼓浪屿-饼厂')
   await button(page, '提交').tap()
   await expect(page.getByRole('status')).toHaveText('请输入正确的供应商名称')
+  await expect(page.getByLabel('助记码')).not.toHaveValue('')
+  // A code that didn't come is asked for again when the name is left once more.
+  await company.control({ path: 'getHelpCode', code: 1 })
   await name.fill('鼓浪屿糕饼厂')
+  await page.getByLabel('联系人').tap()
+  await name.tap()
   await button(page, '提交').tap()
   await button(page, '鼓浪屿糕饼厂').tap()
   // A letter for each character.

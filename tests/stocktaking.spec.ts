@@ -34,6 +34,8 @@ async function find(page: Page, name: string) {
 async function count(page: Page, name: string, step: '增加' | '减少') {
   const row = await find(page, name)
   await row.getByRole('heading').tap()
+  // Nobody has counted it so far, which is not to say that there is none.
+  await expect(row).toContainText('请输入')
   await row.getByRole('button', { name: '盘平' }).tap()
   await boxes(row, step).tap()
   await row.getByRole('heading').tap()

@@ -210,3 +210,23 @@ test('goods go the other way where they may, with their quantities', async ({ pa
   await expect(lines(page)).toContainText('2箱')
   expect(await stocksOn(page)).toEqual([[into, out]])
 })
+
+test('whoever leaves out production dates begins anew, and no goods has one', async ({ page, company }) => {
+  await company.signIn(page, 'keeper')
+  await openPage(page, ENTRY)
+  await chooseHouses(page)
+  await addGoods(page, 1)
+  const goods = await findGoods(page, WATER)
+  await button(page, '展示设置').tap()
+  await page.getByText('不区分生产日期').tap()
+  await agree(page, '此操作会清空已选商品', '确认')
+  await button(page, '关闭').tap()
+  await expect(goods).not.toContainText('多日期')
+
+  await goods.getByRole('checkbox').tap()
+  await goods.getByText(WATER).tap()
+  await expect(goods.getByRole('button', { name: '1箱' })).toHaveText('1箱')
+  await takeGoods(page)
+  await expect(lines(page)).toHaveCount(1)
+  await expect(lines(page)).not.toContainText('生产日期')
+})

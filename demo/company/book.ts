@@ -219,7 +219,6 @@ export const smallestUnits = ({ goods, salUnitQty, midUnitQty, invUnitQty }: Bil
 export const costOfLine = (line: BillLine) =>
   money(smallestUnits(line) * (line.costPrice ?? line.goods.costPrice))
 export const costOf = (bill: Bill) => sum(bill.lines, costOfLine)
-/** What is still owed on it. */
 /** Nearly all bills are: they are told apart before anything is added up. */
 const isPaidUp = ({ postings, arrearAmt, cleared, clearings }: Bill) =>
   clearings.length
@@ -228,7 +227,8 @@ const isPaidUp = ({ postings, arrearAmt, cleared, clearings }: Bill) =>
 
 /** Whether some of it was paid since. */
 export const isCleared = ({ cleared }: Bill) => Object.values(cleared).some(Boolean)
-export const openAmt = (bill: Bill) => sum(debtsOn(bill), (debt) => debt.openAmt)
+/** What is still owed on it. Nobody owes anything on a bill that was undone. */
+export const openAmt = (bill: Bill) => (isUndone(bill) ? 0 : sum(debtsOn(bill), (debt) => debt.openAmt))
 
 /** What a bill has put on credit, by brand, less what was paid. What it paid itself is nobody's debt. */
 export function debtsOn(bill: Bill): Debt[] {

@@ -99,7 +99,7 @@ const GROUNDS = ['#0073df', '#1bb3a1', '#f7792a', '#8a63d2', '#d6456b']
 /** Where the drawn picture of some goods lies; an address with a comma would be two in a list of pictures. */
 const pictureOf = (at: number, type: number) => `/mall/picture/${at % GROUNDS.length}-${type}.svg`
 
-const NO_RECEIVER = { province: '福建省', city: '厦门市', region: '思明区' }
+const OFFICE = { province: '福建省', city: '厦门市', region: '思明区' }
 /** Rounded as the cart rounds it: half a piece may cost half a cent. */
 export const worth = <T>(lines: readonly T[], amountOf: (line: T) => number) =>
   toFixedRe(lines.reduce((total, line) => total + amountOf(line), 0))
@@ -228,7 +228,7 @@ export class Mall {
   memberOf({ id, userName, phone }: Pick<Staff, 'id' | 'userName' | 'phone'>): Member {
     let member = this.members.get(id)
     if (!member) {
-      const address = { ...NO_RECEIVER, detailAddress: '湖滨南路88号鹭岛食品一楼前台', phoneNumber: phone }
+      const address = { ...OFFICE, detailAddress: '湖滨南路88号鹭岛食品一楼前台', phoneNumber: phone }
       // A line whose goods are no longer sold.
       const { product, skus } = this.articles[6]!
       member = {
@@ -423,7 +423,8 @@ export class Mall {
       receiver: {
         name: customer.contacts || customer.customerName,
         phoneNumber: customer.contactNumber,
-        ...NO_RECEIVER,
+        // His address begins with the city.
+        ...{ province: '福建省', city: '', region: '' },
         detailAddress: customer.address,
       },
       ...(left && { driver: this.driverOf(order.deliverUserID) }),

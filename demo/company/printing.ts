@@ -35,10 +35,13 @@ function soldQty({ goods, ...line }: BillLine) {
   return parts.map(([qty, name]) => (qty ? `${qty}${name}` : '')).join('')
 }
 
+/** On the paper of an order, what comes back stands among what is sold. */
+const PART_TEXTS = { XS: '', XT: '退货', XH: '换货' }
+
 const inSmallest = (goods: Goods, qty: number) => `${qty}${goods.invUnitName || goods.salUnitName}`
 
 function printedLine(line: BillLine) {
-  const { goods, isLargess, totalAmt, causeDesc, remark, productionDate, flavorDesc } = line
+  const { goods, isLargess, totalAmt, causeDesc, remark, productionDate, flavorDesc, part = 'XS' } = line
   const { itemName, itemSpec, salBarCode, midBarCode, invBarCode } = goods
   const prices = unitPrices(line)
   const [salPriceFormat, midPriceFormat, invPriceFormat] = prices
@@ -46,7 +49,7 @@ function printedLine(line: BillLine) {
     itemName: flavorDesc ? `${itemName}${flavorDesc}` : itemName,
     itemSpec,
     ...{ salBarCode, midBarCode, invBarCode },
-    priceTypeDesc: (isLargess !== 'Z' && SALE_TYPES[isLargess]) || '',
+    priceTypeDesc: [PART_TEXTS[part], isLargess !== 'Z' && SALE_TYPES[isLargess]].filter(Boolean).join(' '),
     causeDesc: causeDesc ?? '',
     salOrderMeetName:
       MEETS.find((meet) => meet.salOrderMeetID === line.salOrderMeetID)?.salOrderMeetName ?? '',

@@ -26,16 +26,6 @@ export interface LendRow {
   message?: string
 }
 
-export interface LendQuery {
-  /** "A": something is still to be brought back; "B": settled. */
-  type: 'A' | 'B'
-  billStatus: string
-  beginDate: string
-  endDate: string
-  customerID?: readonly (string | number)[]
-  [filter: string]: unknown
-}
-
 export const listLendBills = records<LendRow>('lend/selectLendAndStill')
 
 /** A line of a lend bill, or of a return. */

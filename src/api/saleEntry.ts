@@ -3,6 +3,7 @@ import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import type { Plan } from '@/domain/bill/plans'
 import type { Figure } from '@/domain/bill/units'
+import { withFixedMaterials } from '@/domain/lineMaterials'
 import { quotedIds } from '@/domain/quotedIds'
 import type { Paging } from '@/domain/paging'
 import { busy, ERP, firstPageBusy } from './calls'
@@ -122,10 +123,11 @@ const PROMOTIONS = 'CX'
 export function searchOffers(goodsPath: string, plansPath: string) {
   const searchGoods = searchPage<Goods>(goodsPath)
   const searchPlans = searchPage<Plan>(plansPath)
-  return (query: GoodsQuery, paging: Paging): Promise<(Goods | Plan)[]> =>
-    query.firstValue === PROMOTIONS
-      ? searchPlans({ ...query, planID: query.secondValue }, paging)
-      : searchGoods(query, paging)
+  return async (query: GoodsQuery, paging: Paging): Promise<(Goods | Plan)[]> => {
+    if (query.firstValue !== PROMOTIONS) return (await searchGoods(query, paging)).map(withFixedMaterials)
+    const plans = await searchPlans({ ...query, planID: query.secondValue }, paging)
+    return plans.map((plan) => ({ ...plan, itemList: plan.itemList?.map(withFixedMaterials) }))
+  }
 }
 export const listOffers = searchOffers('sale/selectItemListAPP', 'sale/selectPromotionItemListAPP')
 
@@ -160,6 +162,12 @@ export const rereadGoodsAt = (path: string) => (itemIDs: readonly string[], cont
   searchAgain<Goods>(path, { itemIDs: quotedIds(itemIDs) }, context)
 /** The goods of lines that are in the cart, as they stand now. */
 export const rereadGoods = rereadGoodsAt('sale/selectItemListAPP')
+
+/** A goods as its buyer can give it back; nothing when he can't. */
+export const fetchReturnGoods = async (itemID: string, context: LineContext) => {
+  const query = { itemIDs: quotedIds([itemID]), itemSort: 'A', filterInvItem: 'N', current: 1, size: 1 }
+  return (await search<Goods>('sale/selectItemListAPP', { ...context, ...query }))[0]
+}
 
 export const rereadPlans = (planIDs: readonly string[], context: LineContext) =>
   searchAgain<{ planID: string; itemList: BillLine[] }>(

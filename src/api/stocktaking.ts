@@ -56,16 +56,15 @@ export interface SavedCount extends BillId {
 }
 export const fetchCount = (query: BillId) => fetchBill<SavedCount>(query)
 
-/** How the server names what the books hold. */
-type Booked<R> = R & { onhandQtyQtyFormat?: string }
-const withBook = <R extends object>(row: Booked<R>): R => ({
-  ...row,
-  onhandQtyFormat: row.onhandQtyQtyFormat,
-})
-
-const findGoods = searchPage<Booked<CountGoods>>(`${CHECK}selectAPPItemList`)
-export const listCountGoods = async (query: GoodsQuery, paging: Paging) =>
-  (await findGoods(query, paging)).map(withBook)
+const findGoods = searchPage<CountGoods & { onhandQtyQtyFormat?: string }>(`${CHECK}selectAPPItemList`)
+/** Fields of a count, which the goods may have for other ends. */
+const UNCOUNTED = { salUnitQty: '', midUnitQty: '', invUnitQty: '', remark: '', productDateList: [] }
+export const listCountGoods = async (query: GoodsQuery, paging: Paging): Promise<CountLine[]> =>
+  (await findGoods(query, paging)).map((row) => ({
+    ...row,
+    ...UNCOUNTED,
+    onhandQtyFormat: row.onhandQtyQtyFormat,
+  }))
 export const listCountCategories = listCategoriesAt(`${CHECK}selectAppItemTypeList`)
 
 /** The production dates of which the warehouse has some. */

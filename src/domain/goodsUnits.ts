@@ -32,7 +32,7 @@ export function unitComplaint(units: GoodsUnits): readonly [keyof GoodsUnits, st
     (name) => used[name] && !NAME.test(used[name]),
   )
   if (odd) return [odd, '请输入正确的单位名称']
-  if (unit === '2' && !conversion) return ['conversion', '请输入单位转换比']
+  if (unit === '2' && !large) return ['conversion', '请输入单位转换比']
   if (unit === '3' && !midConversion) return ['midConversion', '请输入单位转换比']
   if (invUnitName === salUnitName && large > 1) return ['conversion', '大小单位名称一样时,转换比必须为1']
   if (invUnitName !== salUnitName && large === 1) return ['conversion', '转换比为1时,大小单位名称必须一样']

@@ -159,10 +159,15 @@ export const textOfAll = (lines: readonly WithMaterials[]) =>
 export const fixedMaterials = ({ materialDetail }: WithMaterials) =>
   (materialDetail ?? []).map((material) => ({ ...material, isNotEdit: true }))
 
+/** Goods as a list offers them: what they bring belongs to them. */
+export const withFixedMaterials = <G extends WithMaterials>(goods: G): G =>
+  goods.materialDetail ? { ...goods, materialDetail: fixedMaterials(goods) } : goods
+
 /** The line with what its goods bring, when they are picked. */
 export function withGoodsMaterials<L extends WithMaterials>(line: L): L {
   if (!line.materialDetail?.length) return line
-  const counted = withMaterials({ ...line, materialDetail: fixedMaterials(line) }, 'picked')
+  // Those of a copied promotion may have lost their mark.
+  const counted = withMaterials(withFixedMaterials(line), 'picked')
   const { materialDetail } = counted
   return {
     ...counted,

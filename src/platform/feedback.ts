@@ -25,6 +25,8 @@ export function toast(text: string, ms = 2000) {
  */
 export function showLoading(text = '加载中...', { isBlocking = true } = {}): () => void {
   const id = Symbol()
-  loadings.set(id, { text, isBlocking })
+  loadings.set(id, { text, isBlocking: false })
+  // The tap that leaves a field may begin the work: it still reaches its button.
+  setTimeout(() => loadings.has(id) && loadings.set(id, { text, isBlocking }))
   return () => void loadings.delete(id)
 }

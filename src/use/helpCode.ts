@@ -6,7 +6,7 @@ export function useHelpCode<R extends { customerName?: string; helpCode?: string
   const isBusy = ref(false)
   let latest: Promise<unknown> = Promise.resolve()
 
-  /** The user has changed the name. A code that he typed by hand stays as long as the name does. */
+  /** The user has left the name; where a code can be typed by hand, only if he has changed it. */
   function renew() {
     const name = record.value.customerName
     if (!name) return

@@ -1,13 +1,14 @@
 import { createApp, defineComponent, h, nextTick } from 'vue'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { listButtonRights } from '@/api/menus'
+import { ServerFailure } from '@/common/request'
 import PageFrame from '@/components/PageFrame.vue'
 import { toast, toastText } from '@/platform/feedback'
 import { readStored, writeStored } from '@/platform/storage'
 import { makeChannel } from '@/runtime/channel'
 import { pageKey } from '@/runtime/page'
 import { OpenPage, stack } from '@/runtime/stack'
-import { askRights, keepMenus, noteMenu, printTypeAfterSave, useRights } from './rights'
+import { askRights, getBtnPower, keepMenus, noteMenu, printTypeAfterSave, useRights } from './rights'
 
 vi.mock('@/api/menus')
 
@@ -53,6 +54,13 @@ test("rights that could not be read are asked for again, in the page's own menu"
   await nextTick()
   expect(root.textContent).not.toContain('权限读取失败')
   expect(listButtonRights).toHaveBeenLastCalledWith(6, '')
+})
+
+test('a bill opens without operations where the server refuses the rights, but not before they are known', async () => {
+  vi.mocked(listButtonRights).mockRejectedValueOnce(new ServerFailure({ code: 1, data: null }))
+  expect(await getBtnPower(1)).toEqual([])
+  vi.mocked(listButtonRights).mockRejectedValueOnce(new Error('Lost'))
+  await expect(getBtnPower(1)).rejects.toThrow('Lost')
 })
 
 test('whoever has saved a bill reads so, though nobody knows whether it may be printed', async () => {

@@ -1,5 +1,6 @@
 import { provide, watch, type InjectionKey } from 'vue'
 import { askCostPriceRight, listButtonRights } from '@/api/menus'
+import { ServerFailure } from '@/common/request'
 import { hasMenuRights } from '@/domain/edition'
 import { showLoading, toast } from '@/platform/feedback'
 import { readStored, writeStored, removeStored } from '@/platform/storage'
@@ -50,10 +51,14 @@ async function readRights(menuID: string | number, { type, billType = '' }: Aske
 
 /**
  * The buttons that the user may use in a menu: their names for type 1, else their ids.
- * No menu means the one that was entered. Rejects when there was no answer: that doesn't mean "no rights".
+ * No menu means the one that was entered. Rejects when there was no answer: that doesn't mean "no rights". Where the
+ * server refuses to tell them there are none: it would refuse again, and what needs no right has to open all the same.
  */
 export const getBtnPower = (type?: number | string, menu?: string | number, billType?: string) =>
-  readRights(menu || readMenu()?.id || '', { type, billType })
+  readRights(menu || readMenu()?.id || '', { type, billType }).catch((error: unknown): string[] => {
+    if (error instanceof ServerFailure) return []
+    throw error
+  })
 
 /**
  * The rights for what a page will do later. They are asked for at once, and always in the menu through which the page

@@ -101,7 +101,7 @@ export type UnitChoice = ReturnType<typeof useUnit>
 /** Lets the user tick financial brands of a unit; `balance` is what stands beside them. */
 export const chooseBrands = (options: {
   unitID: string
-  chosen: readonly string[]
+  chosen: readonly UnitBrand[]
   balance: 'arrearAmt' | 'prePayAmt'
   size?: number
 }) => fetchOverlay<UnitBrand[]>(() => import('./BrandSheet.vue'), options)

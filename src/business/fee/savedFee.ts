@@ -1,4 +1,4 @@
-import { checkCopy, type SavedBill } from '@/api/bills'
+import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
 import type { ClassicLine } from '@/domain/classic/line'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo, type Query } from '@/runtime/navigation'
@@ -22,7 +22,7 @@ async function open(page: string, query: Query, fee: object) {
 
 async function copyGoodsFee(fee: SavedFee, first?: BeforeCopy) {
   await checkCopy(fee)
-  const goods = (fee.detailList ?? []) as unknown as ClassicLine[]
+  const goods = await listSavedLines<ClassicLine>(fee)
   if (!(await copyGoods(goods, fee.customerName, first))) return
   const { currentWarehouseID, currentWarehouseName, currentUserID, currentUserName } = fee
   await open(

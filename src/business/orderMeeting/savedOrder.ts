@@ -1,4 +1,4 @@
-import { checkCopy, type SavedBill } from '@/api/bills'
+import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
 import type { ClassicLine } from '@/domain/classic/line'
 import { navigateTo } from '@/runtime/navigation'
 import type { BeforeCopy } from '@/use/bill'
@@ -14,7 +14,7 @@ export async function copyMeetingOrder(bill: SavedMeetingOrder, first?: BeforeCo
   await checkCopy(bill)
   const meeting = { text: bill.salOrderMeetName, data: bill.salOrderMeetID }
   const customer = { data: bill.customerName, id: bill.customerID }
-  const lines = (bill.detailList ?? []) as unknown as ClassicLine[]
+  const lines = await listSavedLines<ClassicLine>(bill)
   if (!(await replaceOrder(meeting, customer, lines, first))) return
   const cart = await navigateTo('/pages/functions/booking/shoppingCart')
   const { remark, billType } = bill

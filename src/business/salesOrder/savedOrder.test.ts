@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
+import { checkCopy, fetchBill, listSavedLines, type SavedBill } from '@/api/bills'
 import { listOrderLines } from '@/api/salesOrders'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
 import { beginBill } from '@/use/classic/beginBill'
 import { offerToResume } from '@/use/resumeOrder'
+import { unansweredOrder } from '@/use/unansweredOrder'
 import { changeDelivery, copySalesOrder } from './savedOrder'
 
 vi.mock('@/api/bills')
@@ -99,4 +100,20 @@ test('what a driver noted gives way to another order only with his consent; a lo
     expect(vi.mocked(confirm).mock.lastCall![0].text).toBe('好邻居有未提交的单据，继续将清空购物车。')
     expect([readStored('wareHouse'), cart()]).toMatchObject([{ billNo: 'D2' }, [noted, {}]])
   }
+})
+
+test('a delivery without an answer is asked about until its order tells that the customer has the goods', async () => {
+  await changeDelivery(order('XSY'))
+  writeStored('orderList', { list: [{ ...BEER, consignSalUnitQty: 2 }] })
+  unansweredOrder('D1').value = '好邻居 ￥4'
+  for (const [billStatus, begun, questions] of [
+    ['B', 'D1', 1],
+    ['D', 'D2', 1],
+  ] as const) {
+    vi.mocked(fetchBill).mockResolvedValueOnce({ billStatus })
+    await changeDelivery({ ...order('XSY'), billNo: 'D2' })
+    expect(readStored('wareHouse')).toMatchObject({ billNo: begun })
+    expect(confirm).toHaveBeenCalledTimes(questions)
+  }
+  expect(unansweredOrder('D1').value).toBeUndefined()
 })

@@ -1,4 +1,4 @@
-import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
+import { checkCopy, fetchBill, listSavedLines, type SavedBill } from '@/api/bills'
 import { listOrderLines } from '@/api/salesOrders'
 import { entriesOf, type SavedRow } from '@/domain/classic/saved'
 import { isSameId } from '@/domain/values'
@@ -8,7 +8,8 @@ import type { BeforeCopy } from '@/use/bill'
 import { beginBill, isBegun, placeDelivery, readHead } from '@/use/classic/beginBill'
 import { emptyCart, writeCart } from '@/use/classic/cart'
 import { askToResume } from '@/use/resumeOrder'
-import { ORDER_CART } from './delivery'
+import { unansweredOrder } from '@/use/unansweredOrder'
+import { endDelivery, ORDER_CART } from './delivery'
 
 /** Only sales have promotions, which stand together there. */
 const linesOf = (bill: SavedBill): Promise<SavedRow[]> =>
@@ -22,9 +23,21 @@ async function openCart({ remark = '' }: SavedBill) {
   cart.emit('defaultParams', isDelivery ? { ...opening, isDelivery, billNo, billDate } : opening)
 }
 
+/** A delivery whose answer was lost isn't unfinished any more once its order has left the road. */
+async function endAnswered() {
+  const { billNo = '', billType = '', isDelivery } = readHead()
+  const unanswered = unansweredOrder(billNo)
+  if (!isDelivery || !unanswered.value) return
+  const { billStatus } = await fetchBill({ billNo, billType })
+  if (billStatus === 'B') return
+  unanswered.value = undefined
+  endDelivery()
+}
+
 /** Puts an order into the cart: to be written again for the same customer, or to be delivered with changes. */
 async function placeOrder(bill: SavedBill, isDelivery: boolean, first?: BeforeCopy) {
   const { billType, billNo, billDate, customerID = '', customerName = '' } = bill
+  await endAnswered()
   const rows = await linesOf(bill)
   const { vehicleID = '', vehicleName = '', currentWarehouseID, currentWarehouseName } = bill
   const house = isDelivery ? [vehicleID, vehicleName] : [currentWarehouseID, currentWarehouseName]

@@ -46,9 +46,9 @@ export const COUNTS: StockBillReportKind<CountTotals> = {
     { label: '盘亏商品数', of: 'reduceItemNum', color: 'blue' },
     { label: '盘盈商品数', of: 'plusItemNum', color: 'red' },
   ],
-  goodsFigures: ({ checkPlusQtyFormat = '', checkReduceQtyFormat = '' }) => [
-    { title: '盘盈', text: `+${checkPlusQtyFormat}`, color: 'red' },
-    { title: '盘亏', text: `-${checkReduceQtyFormat}`, color: 'blue' },
+  goodsFigures: ({ checkPlusQtyFormat, checkReduceQtyFormat }) => [
+    { title: '盘盈', text: `+${checkPlusQtyFormat ?? ''}`, color: 'red' },
+    { title: '盘亏', text: `-${checkReduceQtyFormat ?? ''}`, color: 'blue' },
   ],
   warehouseFigures: (row) => [
     { title: '盘盈', count: row.plusItemNum, text: row.checkPlusQtyFormat, color: 'red' },

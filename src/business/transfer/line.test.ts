@@ -77,7 +77,7 @@ test('picked goods make a line for each date that has a quantity', () => {
     },
     { ...entry, productionDate: '2026-01-02', cells: [cell] },
   ]
-  const [only, ...others] = pickedLines({ goods: BEER, entries }, 100, false)
+  const [only, ...others] = pickedLines({ goods: BEER, entries }, 100)
   expect(others).toEqual([])
   expect(only).toMatchObject({
     productionDate: '2026-01-01',
@@ -85,5 +85,4 @@ test('picked goods make a line for each date that has a quantity', () => {
     totalAmt: 60,
     remark: '轻放',
   })
-  expect(pickedLines({ goods: BEER, entries }, 100, true)[0]!.productionDate).toBe('')
 })

@@ -70,12 +70,8 @@ export const pricedLine = (row: TransferGoods & Quantities, edition: Figure): Tr
 /** What was entered for one production date, and what lies there of it. */
 export type DateEntry = Entry & { stock?: DateStock }
 
-/** The lines of picked goods, one for each date; `isUndated` where the dates are left out. */
-export const pickedLines = (
-  { goods, entries }: PickedGoods,
-  edition: Figure,
-  isUndated: boolean,
-): TransferLine[] =>
+/** The lines of picked goods, one for each date. */
+export const pickedLines = ({ goods, entries }: PickedGoods, edition: Figure): TransferLine[] =>
   entries.filter(isFilled).map((entry: DateEntry) => {
     const prices = transferPrices(goods, edition)
     return withAmount({
@@ -85,7 +81,7 @@ export const pickedLines = (
       midUnitPrice1: num(prices.midUnitPrice1),
       invUnitPrice1: num(prices.invUnitPrice1),
       ...entryQty(entry),
-      productionDate: isUndated ? '' : (entry.productionDate ?? ''),
+      productionDate: entry.productionDate ?? '',
       remark: entry.remark ?? '',
       billType: TRANSFER_LINE.billType,
     })

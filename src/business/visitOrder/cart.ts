@@ -2,7 +2,7 @@ import { rereadGoods } from '@/api/saleEntry'
 import { rereadVisitGoods } from '@/api/visitOrders'
 import { useCustomerBill, type CustomerCart } from '@/components/bill/entry/customerBill'
 import type { BillLine } from '@/domain/bill/line'
-import { amountsOf, linesOf, totalOf, type BillPart } from '@/domain/bill/parts'
+import { amountsOf, linesOf, totalOf, unitCounts, type BillPart } from '@/domain/bill/parts'
 import { ORDER_LINES } from './lines'
 
 /** An unfinished order: all of its goods leave, or enter, one warehouse. */
@@ -77,6 +77,7 @@ export const useOrderCart = (menuID: number) =>
     ...orderPlace(menuID),
     blank: { billType: 'FX' },
     amountsOf: (cart) => ({
+      ...unitCounts(cart, ORDER_PARTS),
       ...amountsOf(cart.saleItemList ?? [], cart.returnItemList ?? []),
       ...quantitiesOf(ORDER_PARTS.flatMap((part) => linesOf(cart, part))),
     }),

@@ -139,6 +139,7 @@ test('an order is sent with the goods of its promotions, and nothing that is onl
   bill.unanswered.value = '￥6'
   const sent = sentOrder(bill.cart.value)
   expect(sent).toMatchObject({ billNo: 'FX1', promotionType: 'AC', totalAmtAll: 6 })
+  expect(sent).toMatchObject({ invSale: 12, invExchange: 6, billInvQty: 18 })
   expect(sent.itemList).toMatchObject([
     { itemID: 'redeemed', lineNum: 1 },
     { itemID: 'a', planID: '9', groupCount: 3, invUnitQty: 6, billPromotionType: 'XS' },

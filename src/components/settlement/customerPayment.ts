@@ -26,9 +26,10 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
 
   const unit = shallowRef<SettlementUnit>()
   async function loadUnit() {
-    if (unit.value) return
+    const isFirst = !unit.value
+    // What was settled before has changed what he owes.
     unit.value = await fetchSettlementUnit(customerID)
-    change(tabChanged(settlement.value, unit.value.isMonthCheck === 'Y' ? 'credit' : 'cash'))
+    if (isFirst) change(tabChanged(settlement.value, unit.value.isMonthCheck === 'Y' ? 'credit' : 'cash'))
   }
 
   let due: Due

@@ -5,6 +5,15 @@ const crate = { materialID: '1', totalAmt: 20, isNotEdit: true }
 const box = { ...crate, materialAttribute: 'MaterialAttribute_A', totalAmt: 3 }
 const goods = { itemID: '1', itemName: '啤酒', billType: 'XSD', totalAmt: 75, materialDetail: [crate, box] }
 
+test('a bill tells how much of its goods it holds, part by part', () => {
+  const [line, other] = [
+    { ...goods, salUnitQty: 2, invUnitQty: 0.5 },
+    { ...goods, salUnitQty: 1 },
+  ]
+  const cart = { saleItemList: [line, other], orderMeetBackItemList: [other] }
+  expect(billAmounts(cart)).toMatchObject({ salSale: 3, midSale: 0, invSale: 0.5, salReturnMeet: 1 })
+})
+
 test('deposits are due beside the goods, less what is paid back; boxes of the goods are free', () => {
   const cart = {
     saleItemList: [

@@ -3,7 +3,7 @@ import { FOR_MONEY, materialSums, NEW_RECYCLING, type MaterialLine, type Recycli
 import { toFixedRe } from '../rounding'
 import type { BillType } from './billType'
 import type { BillLine } from './line'
-import { amountsOf, linesOf } from './parts'
+import { amountsOf, linesOf, unitCounts } from './parts'
 import { isPlanLine } from './plans'
 
 /** A place in the record for one warehouse: its fields begin with this word. */
@@ -104,7 +104,7 @@ const depositsWithSales = ({ saleItemList = [] }: CompositeCart) =>
 export const hasMaterials = (cart: CompositeCart) =>
   depositsWithSales(cart).hasAny || MATERIAL_PARTS.some((part) => linesOf(cart, part).length)
 
-/** The amounts of the whole bill, as the record holds them. */
+/** The amounts of the whole bill and what it holds, as they stand in the record. */
 export function billAmounts(cart: CompositeCart) {
   const { materialRecoveryItemList = [], materialPutItemList = [] } = cart
   const amounts = amountsOf(cart.saleItemList ?? [], cart.returnItemList ?? [])
@@ -116,5 +116,6 @@ export function billAmounts(cart: CompositeCart) {
       refunded -
       materialSums(paidBack, true).totalAmt,
   )
-  return { ...amounts, materialAmtAll, totalAmtAllSum: toFixedRe(amounts.totalAmtAll + materialAmtAll) }
+  const totalAmtAllSum = toFixedRe(amounts.totalAmtAll + materialAmtAll)
+  return { ...unitCounts(cart, PARTS), ...amounts, materialAmtAll, totalAmtAllSum }
 }

@@ -52,6 +52,23 @@ export function amountsOf(sales: readonly BillLine[], returns: readonly BillLine
   return { saleTotalAmt, returnTotalAmt, totalAmtAll, totalAmt: Math.abs(totalAmtAll) }
 }
 
+/** The server's words for what the lists of a bill hold: "salSale" are the large units that are sold. */
+const COUNTED: Record<string, string> = {
+  saleItemList: 'Sale',
+  returnItemList: 'Return',
+  exchangeItemList: 'Exchange',
+  orderMeetBackItemList: 'ReturnMeet',
+}
+export const unitCounts = (cart: object, parts: readonly Pick<BillPart, 'list'>[]): Record<string, number> =>
+  Object.fromEntries(
+    parts.flatMap((part) =>
+      Object.entries(totalOf(linesOf(cart, part)).sums).map(([unit, count]) => [
+        unit + COUNTED[part.list],
+        count,
+      ]),
+    ),
+  )
+
 /** "2大1中3小" */
 export const sumsText = ({ sal, mid, inv }: UnitSums) =>
   [sal && `${sal}大`, mid && `${mid}中`, inv && `${inv}小`].filter(Boolean).join('')

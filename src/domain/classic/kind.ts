@@ -63,6 +63,8 @@ export interface ClassicKind {
   hasSets?: boolean
   /** Crates and other display materials go to the shop with its goods. */
   hasMaterials?: boolean
+  /** A goods that is opened has its picture and its specification. */
+  hasPicture?: boolean
   /** Goods can be entered by flavour, all flavours at once. */
   hasFlavourEntry?: boolean
   /** Goods can be put into the cart from their list, without being opened. */

@@ -34,6 +34,7 @@ const OWED = { text: '还货', isOwed: true, hasFlavourEntry: true, isStockCheck
 /** Goods that leave a warehouse for what they once cost. */
 const FROM_STOCK = {
   buttons: HANDING_BACK,
+  hasPicture: true,
   isStockChecked: true,
   hasStockDate: true,
   hasPrices: true,
@@ -235,6 +236,7 @@ export const CLASSIC_KINDS = {
       countsLines: true,
       hasMaterials: true,
       hasLineIds: true,
+      hasPicture: true,
       flavours: 'always',
       hasFreeDate: true,
     },
@@ -251,7 +253,10 @@ export const CLASSIC_KINDS = {
   lentGoods: business({ order: 8, ...FROM_STOCK }, {}),
   /** What a customer is promised for a display, and what he gets of it. */
   agreementGoods: business(
-    { order: 9, buttons: HANDING_BACK, stocks: [], hasDate: false, hasPrices: true, hasNoRemark: true },
+    {
+      ...{ order: 9, buttons: HANDING_BACK, hasPicture: true, stocks: [] },
+      ...{ hasDate: false, hasPrices: true, hasNoRemark: true },
+    },
     { hasOneLine: true },
   ),
   /** Chosen by him, or fixed by the agreement. */
@@ -261,7 +266,7 @@ export const CLASSIC_KINDS = {
     { mayBeNothing: true },
   ),
   stockReport: business(
-    { order: 11, stocks: [], buttons: HANDING_BACK, hasNoRemark: true },
+    { order: 11, stocks: [], buttons: HANDING_BACK, hasPicture: true, hasNoRemark: true },
     { tab: 3, flavours: 'always', hasFreeDate: true },
   ),
 }

@@ -166,5 +166,5 @@ test('the general brand has what the others leave', () => {
   // As much as it had itself, and what the general brand held.
   const second = splitBrands(first.rows, 1, 80, terms)
   expect([shares(second.rows, 'arrearAmt'), second.over]).toEqual([[30, '0', 70], true])
-  expect(shares(splitBrands(rows, 0, 60, { ...terms, cap: 40 }).rows, 'arrearAmt')).toEqual([40, '0', 60])
+  expect(shares(splitBrands(rows, 0, 60, { ...terms, cap: 40.004 }).rows, 'arrearAmt')).toEqual([40, '0', 60])
 })

@@ -31,7 +31,7 @@ export function splitBrands(
   typed: Figure,
   { field, sum, cap = Infinity }: { field: BrandField; sum: number; cap?: number },
 ): { rows: BrandRow[]; over: boolean } {
-  const amount = Math.min(num(typed), cap)
+  const amount = toFixedRe(Math.min(num(typed), cap))
   const withShare = (isMeant: (row: BrandRow, at: number) => boolean, share: number) =>
     rows.map((row, at) => {
       const own = at === index ? amount : row[field]

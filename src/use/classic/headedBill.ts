@@ -28,7 +28,8 @@ export function headedBill<H extends Head>(
   /** Lines belong to what they were chosen for. */
   async function mayChange() {
     if (!begunCarts().length) return true
-    if (!(await confirm({ title: '清空', text: '如需切换仓库，请先清空购物车。' }))) return false
+    const question = { title: '清空', text: '如需切换仓库，请先清空购物车。', isDangerous: true }
+    if (!(await confirm(question))) return false
     empty()
     return true
   }

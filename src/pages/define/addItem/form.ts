@@ -101,7 +101,11 @@ export function useGoodsForm() {
   channel.on('itemInfo', ({ info = {} }: { info?: Partial<OlderGoods> }) => {
     const { picUrl, ...file } = info
     given.value = info
-    goods.value = { ...EMPTY, ...file, pictures: picUrl ? [picUrl] : [] }
+    goods.value = {
+      ...{ ...EMPTY, ...file, pictures: picUrl ? [picUrl] : [] },
+      validName: file.validName || EMPTY.validName,
+      weightUnitCode: file.weightUnitCode || EMPTY.weightUnitCode,
+    }
     void loaded.reload()
   })
 
@@ -237,7 +241,8 @@ export function useGoodsForm() {
     const problem = complaint()
     if (problem) return complain(problem)
     return send(async () => {
-      const { pictures, ...file } = goods.value
+      // The flavours go as a text, beside the list that came.
+      const { pictures, flavorInfoList: _list, ...file } = goods.value
       const [picture = ''] = pictures
       const body = {
         ...given.value,

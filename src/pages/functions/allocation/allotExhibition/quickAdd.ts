@@ -51,6 +51,18 @@ export const QUICK_FIELDS: RecordField<keyof QuickFilter>[] = [
 ]
 
 const isSameGoods = (line: CartEntry, row: CartEntry) => isSameId(line.itemID, row.itemID)
+/** A line without a production date stands for all of them. */
+const isSameDate = (line: ClassicLine, row: ClassicLine) =>
+  !line.productionDate || !row.productionDate || line.productionDate === row.productionDate
+
+/** The cart with what was found: more of a goods that it has, or a line of its own. */
+export const withFound = (lines: readonly ClassicLine[], found: readonly ClassicLine[]) =>
+  mergedBy(
+    lines,
+    found.map(movedLine),
+    (line, row) => isSameGoods(line, row) && isSameDate(line, row),
+    valuedLine,
+  )
 
 /** Puts the goods of some days into the cart, once the user agrees. Answers whether he did. */
 export function useQuickAdd(head: BillHead, cart: ReturnType<typeof useCart>) {
@@ -70,8 +82,7 @@ export function useQuickAdd(head: BillHead, cart: ReturnType<typeof useCart>) {
     const isRepeated = found.some((row) => cart.list.value.some((line) => isSameGoods(line, row)))
     const text = isRepeated ? '购物车中已有重复商品，确定要加载吗?' : `添加${word}商品`
     if (!(await confirm({ title: '提示', text }))) return false
-    const lines = cart.list.value as readonly ClassicLine[]
-    cart.change(mergedBy(lines, found.map(movedLine), isSameGoods, valuedLine))
+    cart.change(withFound(cart.list.value as readonly ClassicLine[], found))
     return true
   }
 }

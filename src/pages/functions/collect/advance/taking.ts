@@ -92,7 +92,7 @@ export function useTaking() {
       if (!isSure) return
       const brands = await chooseBrands({
         unitID: unit.unit!.id,
-        chosen: rows.value.map(({ financialBrandID }) => financialBrandID),
+        chosen: rows.value,
         balance: 'prePayAmt',
         size: ALL.size,
       })

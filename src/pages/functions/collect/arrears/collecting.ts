@@ -47,9 +47,8 @@ export function useCollecting() {
   })
 
   const withoutAdvance = () => change({ ...collection.value, prePayAmt: 0, advances: [] })
-  /** Whether the advance still has to be spread over the brands. */
-  const isSpreading = ref(false)
   let latest = 0
+  let spreading: unknown
   const brandBalances = useLoaded(() => listAdvances(unit.unit!.id), [], { start: 'manual' })
   async function enterAdvance(typed: number) {
     if (!unit.isThere()) return withoutAdvance()
@@ -60,13 +59,17 @@ export function useCollecting() {
     change({ ...amountTyped(collection.value, 'prePayAmt', typed), advances: [] })
     if (!collection.value.prePayAmt) return
     const mine = ++latest
-    isSpreading.value = true
     const isThere = await brandBalances.reload()
     if (mine !== latest) return
-    isSpreading.value = false
     if (isThere) return spreadAdvance()
     withoutAdvance()
     toast('预收余额读取失败，请重新输入预收金额')
+  }
+  /** Whether the advance can be used as it was typed: its brands may still be on their way. */
+  async function isAdvanceThere() {
+    const { prePayAmt } = collection.value
+    await spreading
+    return collection.value.prePayAmt === prePayAmt
   }
   /** What counts is the advance as it stands by then. */
   function spreadAdvance() {
@@ -110,7 +113,6 @@ export function useCollecting() {
     accounts,
     unit,
     isOpen,
-    isSpreading,
     isUnclear,
     readAnew,
     brands,
@@ -120,7 +122,8 @@ export function useCollecting() {
       if (isMatched) isOpen.value = true
     },
 
-    enterAdvance,
+    enterAdvance: (typed: number) => (spreading = enterAdvance(typed)),
+    isAdvanceThere,
     enterAmount(field: 'payAmt' | 'discountAmt', typed: number) {
       const amount = unit.isThere() ? typed : 0
       change(amountTyped(collection.value, field, amount), field === 'payAmt')
@@ -130,7 +133,7 @@ export function useCollecting() {
     removeBill: (at: number) => change(billRemoved(collection.value, at)),
 
     async splitAdvance() {
-      if (!unit.isThere()) return
+      if (!unit.isThere() || !(await isAdvanceThere())) return
       const { prePayAmt: amount, advances } = collection.value
       if (amount <= 0) return toast('预收合计必须大于0')
       const rows = advances.map((row) => ({

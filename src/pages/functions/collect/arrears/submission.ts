@@ -2,6 +2,7 @@ import { saveUnitCollection } from '@/api/collections'
 import { useUnitSubmit } from '@/business/collection/unitSubmit'
 import { num } from '@/domain/bill/units'
 import { toast } from '@/platform/feedback'
+import { onUnload } from '@/runtime/page'
 import { readUser, readUserType } from '@/store/session'
 import type { Collecting } from './collecting'
 
@@ -21,7 +22,7 @@ const LONG = 3000
 export function useCollectionSubmit(collecting: Collecting, handler: () => Handler) {
   /** What stands against it, and how long that may be read. */
   function problem(): [text: string, ms?: number] | undefined {
-    const { collection, differences, amounts, accounts, isSpreading } = collecting
+    const { collection, differences, amounts, accounts } = collecting
     if (!collecting.unit.unit) return ['请先选择结算单位']
     if (!handler().handleID) return [isOwner() ? '请先选择经手人' : '经手人获取失败']
     if (!collection.bills.length) return ['请先匹配单据']
@@ -34,7 +35,6 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
     if (differences.discountDifference) return ['折扣金额与折扣分摊总金额不一致', LONG]
     if (collection.bills.some(({ thisPayAmt }) => !num(thisPayAmt)))
       return ['请手动删除本次结算为0的单据', LONG]
-    if (isSpreading) return ['正在读取预收余额，请稍候']
     // Without the accounts the money would be on none.
     const missing = amounts.payAmt ? accounts.check() : undefined
     return missing ? [missing] : undefined
@@ -60,9 +60,13 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
       })
     },
   })
+  let isClosed = false
+  onUnload(() => void (isClosed = true))
   return {
     ...submission,
-    submit() {
+    async submit() {
+      // The tap may be the one that left the field of the advance.
+      if (!(await collecting.isAdvanceThere()) || isClosed) return
       const found = problem()
       if (found) toast(...found)
       else void submission.submit()

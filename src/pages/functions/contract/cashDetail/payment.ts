@@ -1,4 +1,4 @@
-import { computed, nextTick, ref } from 'vue'
+import { computed, customRef, nextTick, ref } from 'vue'
 import type { Progress, RunningAgreement } from '@/api/agreements'
 import type { Envelope } from '@/common/request'
 import { num } from '@/domain/bill/units'
@@ -39,11 +39,11 @@ export function usePayment(
   const { channel, close } = usePage()
   const about = computed(() => `第${periodOf(agreement())}期`)
   const note = useUnansweredIn('unansweredPeriods', () => agreement().id)
-  /** What was sent for the period that is due. */
-  const unanswered = computed({
+  /** What was sent for the period that is due: read each time, as another window may have paid it. */
+  const unanswered = customRef<string | undefined>(() => ({
     get: () => (note.value?.startsWith(`${about.value}，`) ? note.value : undefined),
     set: (sent) => (note.value = sent),
-  })
+  }))
   /** An answer was lost: nobody knows yet which period is due. */
   const isUnclear = ref(false)
 
