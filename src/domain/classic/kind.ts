@@ -63,7 +63,7 @@ export interface ClassicKind {
   hasSets?: boolean
   /** Crates and other display materials go to the shop with its goods. */
   hasMaterials?: boolean
-  /** A goods that is opened has its picture and its specification. */
+  /** A goods that is opened shows its picture and its size. */
   hasPicture?: boolean
   /** Goods can be entered by flavour, all flavours at once. */
   hasFlavourEntry?: boolean
