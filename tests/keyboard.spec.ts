@@ -47,6 +47,16 @@ async function changeLine(page: Page) {
   await expect(button(page, '删除')).toBeInViewport()
 }
 
+/** From the goods list, whose search has the focus, water goes into the bill. */
+async function takeWater(page: Page) {
+  await findWater(page)
+  await press(page, WATER, 'Space')
+  await press(page, '箱数量')
+  await page.keyboard.type('12')
+  await press(page, '选好了')
+  await changeLine(page)
+}
+
 test('a salesman sells with the keyboard alone', async ({ page, company }) => {
   test.slow()
   // Without rights for each menu nothing is printed after a save.
@@ -65,12 +75,7 @@ test('a salesman sells with the keyboard alone', async ({ page, company }) => {
   await expect(button(page, SHOP)).toBeFocused()
   await open(page, '添加商品', '选择商品')
   await press(page, '搜索')
-  await findWater(page)
-  await press(page, WATER, 'Space')
-  await press(page, '箱数量')
-  await page.keyboard.type('12')
-  await press(page, '选好了')
-  await changeLine(page)
+  await takeWater(page)
   // Its title comes from the server.
   await open(page, '结账', SHOP)
   await expect(page.getByText('附件选择')).toBeVisible()
@@ -93,12 +98,7 @@ test('the owner buys and counts with the keyboard alone', async ({ page, company
   await expect(button(page, /仓库.*鹭岛总仓/)).toBeFocused()
   // This way leads into the search at once.
   await press(page, '搜索')
-  await findWater(page)
-  await press(page, WATER, 'Space')
-  await press(page, '箱数量')
-  await page.keyboard.type('12')
-  await press(page, '选好了')
-  await changeLine(page)
+  await takeWater(page)
   await open(page, '提交', '结算')
   await press(page, '结账')
   await press(page, '提交')

@@ -2,7 +2,7 @@ import { saveUnitCollection } from '@/api/collections'
 import { useUnitSubmit } from '@/business/collection/unitSubmit'
 import { num } from '@/domain/bill/units'
 import { toast } from '@/platform/feedback'
-import { onUnload } from '@/runtime/page'
+import { usePage } from '@/runtime/page'
 import { readUser, readUserType } from '@/store/session'
 import type { Collecting } from './collecting'
 
@@ -60,13 +60,12 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
       })
     },
   })
-  let isClosed = false
-  onUnload(() => void (isClosed = true))
+  const page = usePage()
   return {
     ...submission,
     async submit() {
       // The tap may be the one that left the field of the advance.
-      if (!(await collecting.isAdvanceThere()) || isClosed) return
+      if (!(await collecting.isAdvanceThere()) || !page.isOnTop) return
       const found = problem()
       if (found) toast(...found)
       else void submission.submit()
