@@ -10,13 +10,12 @@ import {
 } from '@/platform/keyboard'
 import { explainPermissions } from '@/platform/permissions'
 import { closeSplash } from '@/platform/splash'
-import { flushAgain, onStoredElsewhere, readStored, removeStored, writeStored } from '@/platform/storage'
+import { flushAgain, readStored, removeStored, writeStored } from '@/platform/storage'
 import { onAppEvent } from '@/runtime/appEvents'
 import { fetchModalAhead } from '@/runtime/modal'
 import { setAppVisible, topPage } from '@/runtime/stack'
 import { clearTabDot, showTabDot } from '@/runtime/tabBar'
-import { isUserGone } from '@/store/session'
-import { followVisit, takeVisitBack } from '@/store/visit'
+import { takeVisitBack } from '@/store/visit'
 import { offerUpdate } from '@/use/appUpdate'
 import { keepMenus } from '@/use/rights'
 
@@ -34,8 +33,6 @@ export function launch() {
   leaveFieldOnClick()
   void leaveFieldWithKeyboard()
   keepMenus()
-  followVisit()
-  onStoredElsewhere(['userInfo'], () => isUserGone() && restartApp())
   onAppEvent('home_update', ({ type }: { type?: string }) => {
     if (type !== 'login') return
     setTimeout(checkVersion, 10_000)
@@ -46,8 +43,6 @@ export function launch() {
     if (page) void showKeyboardBar(page.record.keyboardBar !== false)
   })
 
-  // Another tab of the browser has a new user: he must not find bills that the former one goes on writing here.
-  addEventListener('storage', ({ key }) => key === 'previousUser' && restartApp())
   onAppHide(() => {
     writeStored('hideTime', { time: new Date().toISOString() })
     void setAppVisible(false)

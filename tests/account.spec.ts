@@ -29,15 +29,6 @@ test('after a logout nobody is signed in by himself, and the next user gets a ho
   await openPersonalPage(page, '陈建国')
 })
 
-test('when another user signs in in a second tab, the first one ends the former session', async ({
-  page,
-  company,
-}) => {
-  await company.signIn(page, 'sales')
-  await company.signIn(await page.context().newPage(), 'boss')
-  await page.getByPlaceholder('请输入用户名').waitFor()
-})
-
 test('shortcuts and settings are as the user left them when he signs in again', async ({ page, company }) => {
   await company.signIn(page, 'sales')
   await button(page, '常用功能').tap()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { agree, boxButton, button, findGoods, inTown, takeGoods, WATER } from './bill.ts'
+import { boxButton, button, findGoods, inTown, takeGoods, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -111,34 +111,6 @@ test('a purchase is paid from two accounts and partly later, and not sent again 
   await button(page, '再次提交').tap()
   await expect(page.getByRole('status')).toHaveText('提交成功')
   await expect(button(page, '请选择供应商')).toBeVisible()
-})
-
-test('what another window has bought is not bought again, even if the next purchase is under way', async ({
-  page,
-  context,
-  company,
-}) => {
-  await company.control({ settings: { enterpriseVersion: 99 } })
-  await company.signIn(page, 'boss', { isRemembered: true })
-  const begin = async () => {
-    await start(page)
-    await (await findGoods(page, WATER)).getByRole('checkbox').tap()
-    await takeGoods(page)
-  }
-  await begin()
-  const second = await context.newPage()
-  await company.open(second)
-  await openPage(second, '/pages/newEntry/purchase/purchaseShopping')
-  await chooseSupplier(second, SUPPLIER)
-  for (const window of [second, page]) await button(window, '提交').tap()
-  await button(page, '结账').tap()
-  await agree(page, '你确定要提交么？', '提交')
-  await expect(page.getByRole('status')).toHaveText('提交成功')
-  await expect(button(page, '请选择供应商')).toBeVisible()
-  await begin()
-
-  await button(second, '结账').tap()
-  await expect(second.getByText('该单据已在其他窗口处理')).toBeVisible()
 })
 
 test('no more goes back to a supplier than there is', async ({ page, company }) => {

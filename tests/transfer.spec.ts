@@ -167,31 +167,6 @@ test('after an early warning and a lost answer nothing goes again unasked', asyn
   expect(await savedTransfers(company)).toHaveLength(before + 1)
 })
 
-test('a transfer that is open in two windows is saved once', async ({ page, context, company }) => {
-  // Nothing is printed after the save.
-  await company.control({ settings: { enterpriseVersion: 99 } })
-  await company.signIn(page, 'sales', { isRemembered: true })
-  await openPage(page, ENTRY)
-  await chooseHouses(page)
-  await addGoods(page, 1)
-  const before = (await savedTransfers(company)).length
-  const second = await context.newPage()
-  await company.open(second)
-  await openPage(second, ENTRY)
-  await expect(lines(second)).toContainText('1箱')
-  await button(second, '提交').tap()
-  await expect(second.getByRole('dialog')).toBeVisible()
-
-  await submit(page)
-  await expect(page.getByRole('status')).toHaveText('提交成功')
-  await second.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
-  await expect(second.getByRole('status')).toHaveText('请添加商品')
-  expect(await savedTransfers(company)).toHaveLength(before + 1)
-  // What comes next goes between the same warehouses.
-  await addGoods(second, 2)
-  await expect(lines(second)).toContainText('2箱')
-})
-
 test('goods go the other way where they may, with their quantities', async ({ page, company }) => {
   await company.signIn(page, 'keeper')
   await openPage(page, ENTRY)

@@ -1,14 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { toastText } from './feedback'
-import {
-  flushAgain,
-  flushStorage,
-  loadStorage,
-  readStored,
-  removeStored,
-  writeEntry,
-  writeStored,
-} from './storage'
+import { flushAgain, flushStorage, loadStorage, readStored, removeStored, writeStored } from './storage'
 
 const write = vi.fn<(key: string, text: string) => void>()
 /** The browser's storage: the records are its own properties. */
@@ -32,27 +24,6 @@ test('records are read at the start, and each reader has his own copy', async ()
   readStored<{ lines: number[] }>('draft')!.lines.push(2)
   expect(readStored('draft')).toEqual({ lines: [1] })
   expect(readStored('foreign')).toBeUndefined()
-})
-
-test('what another window writes counts here, too, except where its user is', async () => {
-  writeStored('order', { customerID: 'here' })
-  writeStored('drafts', { a: 1 })
-  await flushStorage()
-  Object.assign(device, { order: '{"customerID":"there"}', drafts: '{"a":1,"b":2}' })
-  expect([readStored('order'), readStored('drafts')]).toEqual([{ customerID: 'here' }, { a: 1, b: 2 }])
-})
-
-test('of many drafts that lie together each window changes only its own', async () => {
-  writeStored('drafts', { sent: 1 })
-  writeEntry('drafts', 'here', 1)
-  await flushStorage()
-  writeEntry('drafts', 'here', 2)
-  writeEntry('drafts', 'here too', 1)
-  device.drafts = '{"here":1,"there":1}'
-  expect(readStored('drafts')).toEqual({ here: 2, 'here too': 1, there: 1 })
-  writeEntry('drafts', 'here too', undefined)
-  await flushStorage()
-  expect(device.drafts).toBe('{"here":2,"there":1}')
 })
 
 test('many changes are one write a moment later, or at once when the page goes', async () => {

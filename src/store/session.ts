@@ -52,15 +52,6 @@ function showDeliveryTab(isOpen: boolean) {
   setTabVisible(6, isOpen)
 }
 
-/** Who has signed in in this window. */
-let signedIn: string | number | undefined
-/** Another window of the browser has signed him out, or somebody else in: what is sent from here would be in his name. */
-export const isUserGone = () => signedIn !== undefined && !isSameId(readUser()?.id, signedIn)
-function writeUser(user: User) {
-  signedIn = user.id
-  writeStored('userInfo', user)
-}
-
 /** Another user's unfinished bills, open visit and settings are not for this one. */
 function forgetFormerUser(id: string) {
   const former = readStored<{ id?: string }>('previousUser')?.id
@@ -77,7 +68,7 @@ function keepUser(
   mallName: string,
   showLoading: boolean,
 ) {
-  writeUser(user)
+  writeStored('userInfo', user)
   writeStored('mallInfo', { enterprisecode: user.mallEnterpriseCode })
   forgetFormerUser(user.id)
   openMall(mallPassword ? { name: mallName, password: mallPassword } : undefined, showLoading)
@@ -137,7 +128,7 @@ export async function signInForTrial(phone: string, verifyCode: string): Promise
 
   writeStored('agreeProtocol', { protocol: 'Y' })
   openMall(undefined)
-  writeUser(user)
+  writeStored('userInfo', user)
   writeStored('loginInfo', { time: Date.now(), uuid: user.uuid ?? '' })
   // Those of a former company are not for this one, even if its own can't be read.
   removeStored('power')

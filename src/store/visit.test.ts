@@ -2,7 +2,6 @@ import { expect, test } from 'vitest'
 import { readStored, writeStored } from '@/platform/storage'
 import {
   chooseShop,
-  followVisit,
   noVisitFound,
   readVisit,
   readVisitNumber,
@@ -79,18 +78,4 @@ test.each([
   ])
   const { customerID, vehicleNo } = readVisit()
   expect(vehicleNo).toBe(readVisitNumber(customerID))
-})
-
-test('a visit that another window has left is over here, too; one that it never had goes on', () => {
-  const stop = followVisit()
-  resumeVisit(VISIT)
-  const leave = (billNo: string) =>
-    dispatchEvent(
-      new StorageEvent('storage', { key: 'shopSalesBillNo', oldValue: JSON.stringify({ billNo }) }),
-    )
-  leave('CXD0')
-  expect(readVisitNumber('7')).toBe('CXD1')
-  leave('CXD1')
-  expect([readVisitNumber('7'), readVisit().vehicleNo]).toEqual([undefined, undefined])
-  stop()
 })

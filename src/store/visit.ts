@@ -2,7 +2,7 @@ import type { VehicleWarehouse } from '@/api/menus'
 import type { OpenVisit, VisitBegun, VisitPoint } from '@/api/visits'
 import { isSameId } from '@/domain/values'
 import { removeSavedFiles } from '@/platform/savedFiles'
-import { onStoredElsewhere, readStored, removeStored, writeStored } from '@/platform/storage'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { writeDraft } from './drafts'
 import { readUser } from './session'
 
@@ -74,13 +74,6 @@ export function noVisitFound() {
   writeStored('order', { ...rest, userID: readUser()?.id })
   removeStored('shopSalesBillNo')
 }
-
-/** Another window of the browser has left the visit that is open here, too: nothing more is filed under it. */
-export const followVisit = () =>
-  onStoredElsewhere(['shopSalesBillNo'], (_, before, now) => {
-    const ended = before && !now ? (JSON.parse(before) as VisitNumber).billNo : undefined
-    if (ended && ended === readStored<VisitNumber>('shopSalesBillNo')?.billNo) noVisitFound()
-  })
 
 /** Signed in at a shop, which was chosen before. */
 export function visitBegun({ vehicleNo, userID, ...point }: VisitBegun, customerID: string) {

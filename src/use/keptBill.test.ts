@@ -1,11 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { flushStorage, readStored, writeStored } from '@/platform/storage'
+import { readStored, writeStored } from '@/platform/storage'
 import { useKeptBill } from './keptBill'
 
 const unload = vi.hoisted(() => [] as (() => void)[])
 vi.mock('@/runtime/page', () => ({ onUnload: (handler: () => void) => unload.push(handler) }))
-const toast = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/feedback', () => ({ toast }))
 
 interface Bill {
   house?: string
@@ -25,13 +23,9 @@ function open() {
     keep: (bill) => writeStored('kept', bill),
     counted: (bill) => ({ ...bill, count: bill.lines?.length ?? 0 }),
     next: ({ house }) => ({ house }),
-    about: ({ house }) => house,
   })
 }
-beforeEach(() => {
-  closePages()
-  toast.mockClear()
-})
+beforeEach(closePages)
 
 test('every change is kept until the page closes; with the last line its note is forgotten', () => {
   const { bill, change, unanswered } = open()
@@ -56,33 +50,3 @@ test('a saved bill is gone, and no late answer brings it back', () => {
   change({ lines: ['late'] })
   expect(stored()).toBeUndefined()
 })
-
-const [ADDED, ELSEWHERE] = [
-  { house: 'A', lines: ['a', 'b'] },
-  { house: 'B', lines: ['c'] },
-]
-test.each([
-  ['adds a line', ADDED, ADDED.lines, { ...ADDED, lines: ['mine'] }],
-  ['sends it', undefined, [], { house: 'A', lines: ['mine'] }],
-  ['begins one elsewhere', ELSEWHERE, [], ELSEWHERE],
-])(
-  'another window %s: the page shows it, and writes nothing of its own accord',
-  async (_, now, lines, then) => {
-    const { bill, change, finish } = open()
-    await flushStorage()
-    const text = now && JSON.stringify(now)
-    if (text) localStorage.setItem('kept', text)
-    else localStorage.removeItem('kept')
-    window.dispatchEvent(new StorageEvent('storage', { key: 'kept', newValue: text }))
-    expect(bill.value).toEqual({ house: 'A', lines, count: lines.length })
-    await flushStorage()
-    expect(stored()).toEqual(now)
-
-    change({ lines: ['mine'] })
-    expect(stored()).toMatchObject(then)
-    expect(stored()!.billNo).toBeUndefined()
-    expect(toast).toHaveBeenCalledTimes(now === ELSEWHERE ? 1 : 0)
-    finish()
-    expect(stored()).toEqual(now === ELSEWHERE ? now : undefined)
-  },
-)

@@ -1,9 +1,6 @@
 import { computed, shallowRef, type ShallowRef } from 'vue'
-import { isSameId } from '@/domain/values'
-import { toast } from '@/platform/feedback'
-import { onStoredElsewhere, removeStored } from '@/platform/storage'
+import { removeStored } from '@/platform/storage'
 import { onUnload } from '@/runtime/page'
-import { GONE } from './unanswered'
 
 interface Kept<C> {
   /** Where it lies on the phone, perhaps among others. */
@@ -19,49 +16,36 @@ interface Kept<C> {
   counted(bill: C): C
   /** What the page goes on with once the bill is sent: another one begins there. */
   next(bill: C): C
-  /** What it is about, where lines make no sense in a bill about something else. */
-  about?(bill: C): unknown
 }
 
 /**
  * The unfinished bill of a page that has no customer. It is stored at every change, so that neither a closed page nor a
- * killed app loses a line, and follows what another window of the browser does with it.
+ * killed app loses a line.
  */
 export function useKeptBill<C extends { unanswered?: string }>(kept: Kept<C>) {
-  const { record, read, keep, list, blank, counted, next, about = () => '' } = kept
+  const { record, read, keep, list, blank, counted, next } = kept
   const bill = shallowRef(counted(read() ?? blank)) as ShallowRef<C>
   const showNext = () =>
     void (bill.value = counted({ ...next(bill.value), [list]: [], unanswered: undefined }))
 
   let isClosed = false
-  /** Another window has begun one about something else in its place. */
-  let isReplaced = false
-
   function reread() {
     if (isClosed) return
     const found = read(bill.value)
-    isReplaced = !!found && !isSameId(about(found), about(bill.value))
-    if (found && !isReplaced) bill.value = counted(found)
+    if (found) bill.value = counted(found)
     else showNext()
   }
-  // Only what is shown changes: two windows would else answer each other for ever.
-  onUnload(onStoredElsewhere([record], reread))
   onUnload(() => (isClosed = true))
 
-  /** Answers false when the bill is gone; the user knows by then. Pages above this one may have written into it. */
-  function change(fields: Partial<C>, from = read(bill.value) ?? bill.value): boolean {
+  /** Pages above this one may have written into it. */
+  function change(fields: Partial<C>, from = read(bill.value) ?? bill.value) {
     // An answer may come when the page, or even its user, has gone.
-    if (isClosed) return false
-    if (isReplaced) {
-      toast(GONE)
-      return false
-    }
+    if (isClosed) return
     const changed = { ...from, ...fields }
     // With its last line a bill is another one.
     if (!(changed[list] as readonly unknown[] | undefined)?.length) delete changed.unanswered
     bill.value = counted(changed)
     keep(bill.value)
-    return true
   }
 
   return {
@@ -77,7 +61,7 @@ export function useKeptBill<C extends { unanswered?: string }>(kept: Kept<C>) {
     finish() {
       showNext()
       isClosed = true
-      if (!isReplaced) removeStored(record)
+      removeStored(record)
     },
   }
 }

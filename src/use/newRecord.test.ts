@@ -81,23 +81,6 @@ test('it goes along when another shop is chosen', async () => {
   expect([open('7').kept, open('8').kept]).toEqual([undefined, '陈老板'])
 })
 
-test('what two windows show is sent by one of them', async () => {
-  const call = vi.fn(async () => {})
-  const here = open('7')
-  await here.type('陈老板')
-  const there = open('7')
-  await here.save(call)
-  await there.type('陈老板2')
-  expect(await there.save(call)).toBe(false)
-  expect(call).toHaveBeenCalledTimes(1)
-
-  const next = open('7')
-  expect(next.kept).toBeUndefined()
-  await next.type('陈老板')
-  await next.save(call)
-  expect(call).toHaveBeenCalledTimes(2)
-})
-
 test('after a lost answer nothing goes again unasked, until one has come', async () => {
   const lost = vi.fn(() => Promise.reject(new Error('lost')))
   const call = vi.fn(async () => {})

@@ -6,7 +6,7 @@ import { pageStack } from '@/runtime/navigation'
 import { onUnload, usePage } from '@/runtime/page'
 import { writeDraftIn } from '@/store/drafts'
 import { readUser } from '@/store/session'
-import { GONE, mayGoAgain, sendNoted, useUnansweredIn } from './unanswered'
+import { mayGoAgain, sendNoted, useUnansweredIn } from './unanswered'
 
 interface NewRecord<T> {
   /** Its drafts are stored there, each under an id of its own. */
@@ -38,21 +38,12 @@ export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...ot
 
   /** Where its draft lies, once it has begun. */
   let place: string | undefined
-  /** Of a record that was sent `null` is left, for another window of the browser that shows the same draft. */
-  const readDrafts = () => readStored<Record<string, T | null>>(key) ?? {}
-  let isBegun = false
-  const isGone = () => isBegun && place !== undefined && readDrafts()[place] === null
-  function keep(draft?: T | null) {
-    if (place === undefined || isGone()) return
-    isBegun = !!draft
-    writeDraftIn(key, place, draft, 'waits')
-  }
+  const keep = (draft?: T) => void (place !== undefined && writeDraftIn(key, place, draft, 'waits'))
   watch(typed, (now) => keep(now))
 
-  function drop(left?: null) {
-    keep(left)
+  function drop() {
+    keep()
     place = undefined
-    isBegun = false
   }
   const [root] = pageStack()
   onUnload(() => {
@@ -81,17 +72,15 @@ export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...ot
       return send(call, sent, unanswered)
     }
     unanswered.value = undefined
-    drop(null)
+    drop()
   }
 
-  const find = (id: string): T | undefined => readDrafts()[ownId(id)] ?? undefined
+  const find = (id: string): T | undefined => readStored<Record<string, T>>(key)?.[ownId(id)]
   return {
     /** Answers what was typed there before the app was killed. `id`: the shop or agreement, or what is copied. */
     begin(id = '') {
       place = ownId(id)
-      const draft = find(id)
-      isBegun = !!draft
-      return draft
+      return find(id)
     },
     /** What another one holds. */
     find,
@@ -101,13 +90,9 @@ export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...ot
       place = ownId(id)
       keep(typed())
     },
-    drop: () => drop(),
+    drop,
     /** Answers false when the user would rather not send it again. */
     async save(call: () => Promise<unknown>) {
-      if (isGone()) {
-        toast(GONE)
-        return false
-      }
       // What is filled in, and for whom, may change while it is on its way.
       const id = `${key}/${ownId(about?.())}`
       return send(

@@ -48,17 +48,6 @@ test.each([
   expect(page.send).not.toHaveBeenCalled()
 })
 
-test('what another window has sent while the question was open is not sent unasked', async () => {
-  vi.mocked(confirm).mockImplementationOnce(async () => {
-    page.unanswered.value = BILL
-    return true
-  })
-  vi.mocked(confirm).mockResolvedValueOnce(false)
-  await useSubmit(page).submit()
-  expect(vi.mocked(confirm).mock.lastCall![0].text).toContain(BILL)
-  expect(page.send).not.toHaveBeenCalled()
-})
-
 const REFUSAL = { code: 'B1', data: null }
 test.each([
   ['a refusal', () => page.send.mockResolvedValue(REFUSAL), undefined],

@@ -5,12 +5,10 @@ import { confirm } from '@/runtime/modal'
 import { onBackPress, onUnload, useLock } from '@/runtime/page'
 import { useComplaints, type Complaint } from './complaint'
 import type { Photo } from './previewPhotos'
-import { GONE, lostText, sendNoted } from './unanswered'
+import { lostText, sendNoted } from './unanswered'
 import { useUploads } from './upload'
 
 interface Submission<A> {
-  /** Whether the unfinished bill is no longer there: another window of the browser has sent or emptied it. */
-  isGone?(): boolean
   /** What stands against it, in words; nothing when it may go. */
   check(): Complaint | string | undefined
   /** Asks in place of the usual question. */
@@ -61,17 +59,13 @@ export function useSubmit<A>(page: Submission<A>) {
     const question = { title: '操作', closeOnOverlay: false }
     const lost = page.unanswered.value
     if (lost && !(await confirm({ ...question, text: warning(lost), confirmText: '再次提交' }))) return false
-    const isAgreed = page.ask
-      ? await page.ask()
-      : !!lost || (await confirm({ ...question, text: '你确定要提交么？', confirmText: '提交' }))
-    // Another window may have sent it while the question was open.
-    const isNewlyLost = !!page.unanswered.value && page.unanswered.value !== lost
-    return isAgreed && isNewlyLost ? ask() : isAgreed
+    if (page.ask) return page.ask()
+    return !!lost || confirm({ ...question, text: '你确定要提交么？', confirmText: '提交' })
   }
 
   /** Tells the user what stands against it, if anything does. */
   function isStopped(): boolean {
-    const problem = page.isGone?.() ? GONE : page.check()
+    const problem = page.check()
     if (problem) complain(problem)
     return !!problem
   }

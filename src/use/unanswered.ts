@@ -45,9 +45,6 @@ export async function sendNoted<A>(
 export const lostText = (sent: string, listedIn?: string) =>
   `上一次提交没有收到结果，${sent}。请先${listedIn ? `在${listedIn}中` : ''}核对，确定没有保存再提交。`
 
-/** What the user reads where another window of the browser has sent the bill, or begun another one in its place. */
-export const GONE = '该单据已在其他窗口处理，请返回核对'
-
 /** After a lost answer: whether it may go a second time; false when the user would rather look first. */
 export const mayGoAgain = (name: string, listedIn?: string) =>
   confirm({

@@ -60,18 +60,3 @@ test('what is answered to a page above a closed bill does not empty it', () => {
     unanswered: '￥12',
   })
 })
-
-test.each([
-  ['changed', { invUnitQty: 2 }, true],
-  ['looked at', { availableQty: 3, notEnough: true }, false],
-])('goods that another window has %s while they are settled', (_, fields, expected) => {
-  const bill = open()
-  bill.change({ customerID: '7' })
-  add(bill)
-  const isGone = useCompositeCart(63).follow()
-  bill.unanswered.value = '￥12'
-  const saleItemList = bill.cart.value.saleItemList!.map((each) => ({ ...each, ...fields }))
-  writeStored('entryInfo', { ...bill.cart.value, saleItemList })
-  bill.takeOver('entryInfo')
-  expect(isGone()).toBe(expected)
-})

@@ -5,7 +5,7 @@ import { confirm } from '@/runtime/modal'
 import { writeDraft } from '@/store/drafts'
 import { readVisit } from '@/store/visit'
 import type { BeforeCopy } from '@/use/bill'
-import { beginCart, readCart, removeCart, useUnanswered, writeCart } from '@/use/classic/cart'
+import { readCart, removeCart, useUnanswered, writeCart } from '@/use/classic/cart'
 
 /** Goods that a shop gets in place of a fee, and the cart in which they are picked. */
 export const [GOODS_FEE] = CLASSIC_KINDS.goodsFee
@@ -38,7 +38,6 @@ export async function mayPickGoods(): Promise<boolean> {
   if (isKept === undefined) return false
   const { customerName } = readVisit()
   if (!isKept) removeCart(CART)
-  else if (readStored(SHOP) !== customerName) beginCart(CART)
   noteShop(customerName)
   return true
 }

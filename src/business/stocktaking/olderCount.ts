@@ -3,7 +3,7 @@ import { areSaid, COUNT_RESULTS, countLines, type CountLine } from '@/domain/sto
 import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { useKeptBill } from '@/use/keptBill'
-import { keepCount, ONE_WAREHOUSE, type OwnCount } from './saving'
+import { keepCount, nextCount, type OwnCount } from './saving'
 
 /** What is counted on the older pages, and who counts. */
 export interface CountHead {
@@ -65,7 +65,7 @@ export function useOlderCount() {
   const { bill: count, ...kept } = useKeptBill<OlderCount>({
     ...{ record: KEY, read: readOlderCount, keep: keepOlderCount, list: 'list', blank: { list: [] } },
     counted: (changed) => ({ ...changed, list: countLines(changed.list) }),
-    ...ONE_WAREHOUSE,
+    next: nextCount,
   })
   return {
     ...kept,

@@ -24,12 +24,8 @@ export interface OwnCount {
 export const keepCount = (key: string, count: OwnCount) =>
   writeDraft(key, count, isTrialUser() ? 'untilLogout' : 'waits')
 
-/** For a count that is kept while its page is open: its lines belong to one warehouse. */
-export const ONE_WAREHOUSE = {
-  about: ({ warehouseID }: { warehouseID?: string }) => warehouseID,
-  /** What is counted after the save stands beside all that the server has by then. */
-  next: <C extends OwnCount>(count: C): C => ({ ...count, known: undefined }),
-}
+/** What is counted after the save stands beside all that the server has by then. */
+export const nextCount = <C extends OwnCount>(count: C): C => ({ ...count, known: undefined })
 
 type LineOf = (line: SavedCountLine) => CountLine
 
@@ -52,7 +48,7 @@ function prefersSaved(disputed: ReturnType<typeof mergedCounts>['disputed']) {
  */
 export async function withSaved<C extends OwnCount>(
   own: C,
-  { detailList, remark }: SavedCount,
+  { detailList, remark }: Partial<SavedCount>,
   lineOf: LineOf,
 ): Promise<C | undefined> {
   const saved = (detailList ?? []).map(lineOf)
@@ -69,7 +65,12 @@ export async function withSaved<C extends OwnCount>(
   }
 }
 
-const fetchSaved = ({ billNo = '', billType = 'PKD' }: OwnCount) => fetchCount({ billNo, billType })
+const fetchSaved = ({ billNo = '', billType = 'PKD' }: OwnCount) =>
+  fetchCount({ billNo, billType }).catch((error): Partial<SavedCount> => {
+    // The server may have deleted what was given up.
+    if (error instanceof ServerFailure) return {}
+    throw error
+  })
 
 /** The same right before it is sent. "ended": a colleague has completed the count, or given it up. */
 export async function withOthers<C extends OwnCount>(
@@ -77,16 +78,12 @@ export async function withOthers<C extends OwnCount>(
   lineOf: LineOf,
 ): Promise<C | 'ended' | undefined> {
   const saved = await fetchSaved(own)
-  return (saved.billStatus ?? 'A') === 'A' ? withSaved(own, saved, lineOf) : 'ended'
+  return saved.billStatus === 'A' ? withSaved(own, saved, lineOf) : 'ended'
 }
 
 /** The lines of an ended count that never came into the books. */
 export async function leftOver(own: OwnCount): Promise<CountLine[]> {
-  const { billStatus, detailList } = await fetchSaved(own).catch((error): Partial<SavedCount> => {
-    // The server may have deleted what was given up.
-    if (error instanceof ServerFailure) return {}
-    throw error
-  })
+  const { billStatus, detailList } = await fetchSaved(own)
   const booked = billStatus === 'B' ? countsOf(detailList ?? []) : {}
   return (own.list ?? []).filter((line) => !isSaid(booked, line))
 }

@@ -1,7 +1,7 @@
 import { countLines, type CountLine } from '@/domain/stocktaking'
 import { readStored } from '@/platform/storage'
 import { useKeptBill } from '@/use/keptBill'
-import { keepCount, ONE_WAREHOUSE, type OwnCount } from './saving'
+import { keepCount, nextCount, type OwnCount } from './saving'
 
 /** The count of one warehouse; each user has one. */
 export interface CountSheet extends OwnCount {
@@ -36,7 +36,7 @@ const settled = ({ counting: _, ...sheet }: CountSheet): CountSheet => ({
 export function useSheet() {
   const { bill: sheet, ...kept } = useKeptBill<CountSheet>({
     ...{ record: KEY, read: () => readStored(KEY), keep: keepSheet, list: 'list', blank: {} },
-    ...{ counted: settled, ...ONE_WAREHOUSE },
+    ...{ counted: settled, next: nextCount },
   })
   return { ...kept, sheet }
 }

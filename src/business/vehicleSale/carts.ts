@@ -6,15 +6,7 @@ import { confirm } from '@/runtime/modal'
 import { writeDraft } from '@/store/drafts'
 import { putVisitAside, readVisit, takeVisitBack, type Visit } from '@/store/visit'
 import type { BeforeCopy } from '@/use/bill'
-import {
-  beginCart,
-  followSettled,
-  onCartChange,
-  readCart,
-  removeCart,
-  useUnanswered,
-  writeCart,
-} from '@/use/classic/cart'
+import { onCartChange, readCart, removeCart, useUnanswered, writeCart } from '@/use/classic/cart'
 
 /** Their menu tells which of them may be written, and what may be printed. */
 export const MENU = 69
@@ -36,9 +28,6 @@ const KEPT = 'inStoreCarInfo'
 const readKept = () => readStored<Kept>(KEPT) ?? {}
 const writeKept = (kept: Kept) => writeDraft(KEPT, kept, 'waits')
 
-/** Tells a settlement later whether another window of the browser has changed or sold the goods. */
-export const followSale = () => followSettled(...CARTS)
-
 /** All four are sent as one, so the first speaks for them. */
 export const useUnansweredSale = () => useUnanswered(CARTS[0]!)
 
@@ -57,7 +46,6 @@ onCartChange(CARTS, () => {
 
 /** Fills the four carts for a shop. */
 function openCarts(id: string, lists: Partial<KeptCarts> = {}) {
-  if (!lists.isOpen) CARTS.forEach(beginCart)
   const closed = Object.entries(readKept()).map(([shop, kept]) => [shop, { ...kept, isOpen: false }])
   writeKept({ ...Object.fromEntries(closed), [id]: { ...readVisit(), isOpen: true } })
   for (const cart of CARTS) writeCart(cart, { list: (lists[cart] as CartEntry[] | undefined) ?? [] })

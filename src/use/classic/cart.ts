@@ -4,12 +4,10 @@ import type { ClassicKind } from '@/domain/classic/kind'
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { settledLine } from '@/domain/classic/line'
 import { withItsMaterials } from '@/domain/classic/materials'
-import { toast } from '@/platform/feedback'
-import { onStoredElsewhere, readStored, removeStored, writeEntry, writeStored } from '@/platform/storage'
-import { onShow, onUnload } from '@/runtime/page'
+import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { onShow } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
 import { readPower } from '@/store/session'
-import { GONE } from '../unanswered'
 
 interface StoredCart extends Partial<Pick<CartSums, 'amt' | 'saleList'>> {
   list?: readonly CartEntry[]
@@ -41,25 +39,7 @@ export function keepWithCart(cart: string, key: string, value: unknown) {
 }
 export const writeCart = (key: string, cart: StoredCart) => keepWithCart(key, key, cart)
 
-/** Which bill lies in each cart: where and when it was begun. */
-const BILLS = 'cartBills'
-const readBills = () => readStored<Record<string, string>>(BILLS) ?? {}
-const here = `${Date.now()}${Math.random()}`
-let begun = 0
-/** From now on the cart holds another bill than before. */
-export const beginCart = (key: string) => writeEntry(BILLS, key, `${here} ${++begun}`)
-
-/** Tells a page later whether another window of the browser has sent its bill, or begun another one in the same cart. */
-export function followBill(key: string): () => boolean {
-  const mine = readBills()[key]
-  return () => {
-    const bill = readBills()[key]
-    return bill !== mine && !bill?.startsWith(here)
-  }
-}
-
 export function emptyCart(key: string) {
-  beginCart(key)
   writeCart(key, { list: [] })
   removeStored(noteKey(key))
 }
@@ -76,7 +56,6 @@ export const replaceInCart = (key: string, at: number, entry: CartEntry) =>
 
 /** The bill has been saved. */
 export function removeCart(key: string) {
-  beginCart(key)
   removeStored(key, noteKey(key))
 }
 
@@ -88,7 +67,7 @@ const readNote = (key: string) => readStored<string>(noteKey(key))
 /** Whether the bill in the cart may have been saved. */
 export const isUnanswered = (key: string) => !!readNote(key)
 
-/** What was sent from a cart and had no answer, in words. It outlives the app, and other windows read it, too. */
+/** What was sent from a cart and had no answer, in words. It outlives the app. */
 export const useUnanswered = (key: string): Ref<string | undefined> =>
   customRef((track, trigger) => ({
     get() {
@@ -101,45 +80,22 @@ export const useUnanswered = (key: string): Ref<string | undefined> =>
     },
   }))
 
-/** Tells a settlement later whether another window has sent these carts, or changed what they come to. */
-export function followSettled(...keys: string[]): () => boolean {
-  const isGone = keys.map(followBill)
-  const carts = () => keys.map((key) => counted(readCart(key)))
-  const sums = () => JSON.stringify(carts().map(({ list, amt, qty }) => [list.length, amt, qty]))
-  const before = sums()
-  return () => isGone.some((ask) => ask()) || carts().every(({ list }) => !list.length) || sums() !== before
-}
-
-/** The bill that a page has opened. Once it is gone, the page shows none, and changes none. */
-function openCart(key: string) {
-  const isGone = followBill(key)
-  return {
-    read: () => (isGone() ? [] : readCart(key)),
-    mayChange: () => !isGone() || void toast(GONE),
-    isGone,
-  }
-}
-
 /**
  * An unfinished bill for a page that puts goods into it. Whoever adds goods stores them alone; their sums are kept by
  * the cart's own page.
  */
 export function useCart(key: string) {
-  const { read, mayChange } = openCart(key)
-  const list = shallowRef<readonly CartEntry[]>(read())
-  // Other pages change it too, and other windows.
-  const reread = () => void (list.value = read())
+  const list = shallowRef<readonly CartEntry[]>([])
+  // Other pages change it, too.
+  const reread = () => void (list.value = readCart(key))
+  reread()
   onShow(reread)
-  onUnload(onStoredElsewhere([key, BILLS], reread))
   function change(entries: readonly CartEntry[]) {
-    if (!mayChange()) return false
     list.value = entries
     writeCart(key, { list: entries })
-    return true
   }
   return {
     list,
-    /** Answers false when the bill is gone; the user knows by then. */
     change,
     replace: (at: number, entry: CartEntry) => change(withChanged(key, list.value, at, entry)),
   }
@@ -150,23 +106,19 @@ export function useCountedCart(
   key: string,
   { hasSums = true, hasSaleList = hasSums }: { hasSums?: boolean; hasSaleList?: boolean } = {},
 ) {
-  const { read, mayChange, isGone } = openCart(key)
   const cart = shallowRef(counted([]))
   const store = () => {
     const { list, amt, saleList } = cart.value
     writeCart(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
   }
   function change(entries: readonly CartEntry[]) {
-    if (!mayChange()) return
     cart.value = counted(hasMaterials(key) ? entries.map((entry) => withItsMaterials(entry)) : entries)
     store()
   }
-  const show = () => void (cart.value = counted(read()))
-  const load = () => (isGone() ? show() : change(read()))
+  const load = () => change(readCart(key))
   // A cart may be drawn only after its page was shown.
   load()
   onShow(load)
-  onUnload(onStoredElsewhere([key, BILLS], show))
   return {
     cart,
     list: computed(() => cart.value.list),

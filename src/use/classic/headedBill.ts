@@ -3,7 +3,7 @@ import { isSameId } from '@/domain/values'
 import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import type { BeforeCopy } from '../bill'
-import { beginCart, emptyCart, isUnanswered, keepWithCart, readCart, writeCart } from './cart'
+import { emptyCart, isUnanswered, keepWithCart, readCart, writeCart } from './cart'
 
 interface Head {
   /** 2: the lines come from a saved bill. */
@@ -54,7 +54,6 @@ export function headedBill<H extends Head>(
       const former = find()
       const isSame = !!former && identity.every((field) => isSameId(former[field], head[field]))
       if (!isSame && !(await mayChange())) return false
-      if (!isSame) carts.forEach(beginCart)
       keep(head)
       return true
     },

@@ -2,7 +2,7 @@ import { writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { onBackPress, onUnload, usePage } from '@/runtime/page'
 import { useKeepQuestion } from '../keepQuestion'
-import { emptyCart, followBill, readCart } from './cart'
+import { emptyCart, readCart } from './cart'
 
 /**
  * Whoever leaves a goods list with goods in its cart is asked: a new bill would be thrown away; one that was taken up
@@ -10,8 +10,7 @@ import { emptyCart, followBill, readCart } from './cart'
  */
 export function useWayOut(cart: string, { isResumed, isFree }: { isResumed: boolean; isFree?(): boolean }) {
   const { channel, close } = usePage()
-  const isGone = followBill(cart)
-  const hasLines = () => !isGone() && readCart(cart).length > 0
+  const hasLines = () => readCart(cart).length > 0
   onUnload(() => hasLines() && channel.emit('iosBack'))
   const isBegun = () => !isFree?.() && hasLines()
   if (isResumed) return useKeepQuestion({ isBegun, drop })

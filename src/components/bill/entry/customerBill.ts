@@ -1,6 +1,6 @@
 import { computed, shallowRef, type ShallowRef } from 'vue'
 import type { LineContext } from '@/api/saleEntry'
-import { contentText, numbered, withKeys, type Goods } from '@/domain/bill/line'
+import { numbered, withKeys, type Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { countedLines, linesOf, type BillPart } from '@/domain/bill/parts'
 import type { Plan } from '@/domain/bill/plans'
@@ -261,27 +261,6 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     cart,
     change,
     load,
-    /**
-     * Another window has written bills of this kind: what stands here is as it was left there. Only a changed place is
-     * answered with a draft, or windows would answer each other for ever.
-     */
-    takeOver(key: string) {
-      if (!isTaken || !isOpen()) return
-      const found = stored(customerID)
-      if (key === rules.record && found === cart.value && !found.billNo && !isEmpty())
-        setDraft(rules, customerID, found)
-      desk.cart.value = found ?? { ...blank }
-    },
-    /** For whoever settles the bill as it is now: tells later whether another window has sent or changed it. */
-    follow() {
-      const content = () => {
-        const houses = parts.flatMap((part) => rules.housesOf(part))
-        const lists = [...parts, ...extras].map((part) => linesOf(cart.value, part))
-        return contentText([lists, houses.map(({ fields }) => cart.value[fields.warehouseID])])
-      }
-      const before = content()
-      return () => isEmpty() || content() !== before
-    },
     setLines,
     isEmpty: () => isEmpty(),
 
@@ -341,8 +320,6 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
       if (!isOpen()) return
       forgetDraft()
       giveBack()
-      // At once: another window may show it, too.
-      void flushStorage()
       customerID = undefined
       leave()
     },

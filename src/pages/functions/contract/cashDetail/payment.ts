@@ -39,7 +39,7 @@ export function usePayment(
   const { channel, close } = usePage()
   const about = computed(() => `第${periodOf(agreement())}期`)
   const note = useUnansweredIn('unansweredPeriods', () => agreement().id)
-  /** What was sent for the period that is due: read each time, as another window may have paid it. */
+  /** What was sent for the period that is due. */
   const unanswered = customRef<string | undefined>(() => ({
     get: () => (note.value?.startsWith(`${about.value}，`) ? note.value : undefined),
     set: (sent) => (note.value = sent),

@@ -7,7 +7,7 @@ import { openOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
 import { readHead } from '@/use/classic/beginBill'
-import { followBill, removeCart, useUnanswered } from '@/use/classic/cart'
+import { removeCart, useUnanswered } from '@/use/classic/cart'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
@@ -31,7 +31,6 @@ export function useNewOrder({ head, kind, bill }: CartOfOrder) {
 
   const unanswered = useUnanswered(ORDER_CART)
   const submission = useSubmit<SavedOrder>({
-    isGone: followBill(ORDER_CART),
     check: () => cartProblem(bill.list.value, kind, power),
     ask: () =>
       openOverlay<boolean>(OrderDialog, {

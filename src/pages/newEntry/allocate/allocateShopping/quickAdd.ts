@@ -53,7 +53,6 @@ export function useQuickAdd({ transfer, change }: TransferState, hasBoth: () => 
     const isRepeated = lines.some(({ itemID }) => known.has(String(itemID)))
     const text = isRepeated ? '购物车中已有重复商品，确定要加载吗?' : `添加${name}商品`
     if (!(await confirm({ title: '提示', text }))) return
-    // Another window may have sent what stood there.
     change({ itemList: mergedLines(transfer.value.itemList ?? [], lines) })
   }
 

@@ -44,7 +44,6 @@ export function useWarehouses({ transfer, change }: TransferState, filterInvItem
     const { enterpriseVersion } = readPower()
     change({
       ...houses,
-      // Another window may have sent what stood there.
       itemList: renewedLines(
         transfer.value.itemList ?? [],
         goods,

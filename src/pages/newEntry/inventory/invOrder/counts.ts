@@ -11,33 +11,24 @@ import {
   type CountGoods,
   type CountLine,
 } from '@/domain/stocktaking'
-import { isSameId } from '@/domain/values'
-import { toast } from '@/platform/feedback'
 import { onUnload } from '@/runtime/page'
-import { GONE } from '@/use/unanswered'
 
 /** What is counted in the goods list, beside what stands on the sheet already. */
-export function useCounts(warehouseID: string) {
-  /** As it stands now. Another window may have changed it, or have begun a count elsewhere. */
-  function sheetNow() {
-    const sheet = readSheet()
-    return isSameId(sheet.warehouseID, warehouseID) ? sheet : undefined
-  }
+export function useCounts() {
   const byKey = (lines: readonly CountLine[] = []) =>
     new Map(lines.map((line) => [countKey(line), line] as const))
-  const taken = byKey(sheetNow()?.list)
+  const taken = byKey(readSheet().list)
   const counts = shallowRef<ReadonlyMap<string, CountLine>>(new Map())
-  const lines = (sheet = sheetNow()) => [...new Map([...byKey(sheet?.list), ...counts.value]).values()]
+  const lines = (sheet = readSheet()) => [...new Map([...byKey(sheet.list), ...counts.value]).values()]
 
   /** Kept at once: somebody may count here for hours. Who leaves without "选好了" drops it. */
   function put(changed: readonly CountLine[]) {
     counts.value = new Map([...counts.value, ...byKey(changed)])
-    const sheet = sheetNow()
-    if (sheet) keepSheet({ ...sheet, counting: lines(sheet) })
-    else toast(GONE)
+    const sheet = readSheet()
+    keepSheet({ ...sheet, counting: lines(sheet) })
   }
   onUnload(() => {
-    const { counting, ...sheet } = sheetNow() ?? {}
+    const { counting, ...sheet } = readSheet()
     if (counting) keepSheet(sheet)
   })
 
