@@ -48,3 +48,23 @@ test('a reload from deep inside signs in again and begins at the home tab', asyn
   await page.goBack()
   await expect(home).toBeVisible()
 })
+
+test('a tap that opens something is the only one until that stands, and who goes back is not followed', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await page.getByRole('button', { name: '工作台' }).tap()
+  await company.control({ path: 'selectVehicleWarehouse', delay: 2000 })
+  const menu = (name: string) => page.getByRole('button', { name, exact: true })
+  await menu('车辆库存').tap()
+  await expect(page.getByRole('main').locator('[aria-busy]')).toBeVisible()
+  const { x, y } = (await menu('综合开单').boundingBox())!
+  await page.touchscreen.tap(x + 5, y + 5)
+  await page.goBack()
+  // What was given up would be there by now.
+  await page.waitForTimeout(2500)
+  await expect(page.locator('[data-route]:visible')).toHaveAttribute('data-route', 'pages/index/functions')
+  await menu('综合开单').tap()
+  await expect(page.getByRole('button', { name: '请选择客户' })).toBeVisible()
+})

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { navigateTo, pressBack } from './navigation'
 import { stack, topPage } from './stack'
+import { isWaiting } from './waiting'
 
 interface Entry {
   depth: number
@@ -16,7 +17,7 @@ function wantedDepth() {
   const top = stack.at(-1)
   if (!top) return 0
   const rootHears = stack.length === 1 && top.hooks.backPress.size > 0
-  return stack.length - 1 + (top.popups.length > 0 || rootHears ? 1 : 0)
+  return stack.length - 1 + (isWaiting.value || top.popups.length > 0 || rootHears ? 1 : 0)
 }
 
 /**

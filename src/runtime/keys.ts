@@ -1,5 +1,6 @@
 import { pressBack } from './navigation'
 import { topPage } from './stack'
+import { isWaiting } from './waiting'
 
 /**
  * What Vant draws as a plain box and means as a button, a tick or a tab, and fields that only open a chooser: a browser
@@ -30,7 +31,7 @@ function pressed(event: KeyboardEvent) {
   const { key, target, timeStamp } = event
   // Chinese in the making has Enter and Escape for itself.
   if (event.defaultPrevented || event.isComposing || !(target instanceof Element)) return
-  if (key === 'Escape' && topPage.value?.popups.length) return void pressBack()
+  if (key === 'Escape' && (isWaiting.value || topPage.value?.popups.length)) return void pressBack()
 
   // What a scanner writes ends with Enter, which must not press whatever was tapped last.
   if (key.length === 1 && key !== ' ') typedAt = timeStamp
@@ -58,5 +59,16 @@ function pressed(event: KeyboardEvent) {
   }
 }
 
+/** Enter and Space press a button as clicks that no finger made: the shield over the page doesn't stop them. */
+function clicked(event: MouseEvent) {
+  if (!isWaiting.value || event.detail > 0) return
+  if (event.target instanceof Element && event.target.closest('[aria-label="返回"], .tab-bar')) return
+  event.preventDefault()
+  event.stopPropagation()
+}
+
 /** Lets the app be used with a keyboard alone. */
-export const followKeys = () => addEventListener('keydown', pressed)
+export function followKeys() {
+  addEventListener('keydown', pressed)
+  addEventListener('click', clicked, true)
+}

@@ -2,6 +2,7 @@ import { nextTick, type Component } from 'vue'
 import { makeChannel, type Channel, type Listener } from './channel'
 import type { PageQuery, RouteRecord } from './routeRecord'
 import { inTurn, OpenPage, settle, shown, stack, tabPages } from './stack'
+import { giveUp, hold, isWaiting } from './waiting'
 
 export type { Channel } from './channel'
 export type Query = Record<string, string | number | boolean | undefined>
@@ -74,11 +75,9 @@ async function makePage(target: string, extra?: Query, channel = makeChannel().p
   return new OpenPage(record, query, await fetchComponent(load, route), channel)
 }
 
-const opening = new Set<string>()
-
 /**
- * Opens a page on top. `answers` hears the events that the page sends back; the returned channel talks to it,
- * and keeps what is sent until the page listens. A second tap on the same link while the page loads opens nothing.
+ * Opens a page on top, unless the user gives up before it is there. `answers` hears the events that the page sends back;
+ * the returned channel talks to it, and keeps what is sent until the page listens.
  */
 export async function navigateTo(
   target: string,
@@ -86,23 +85,13 @@ export async function navigateTo(
   answers?: Record<string, Listener>,
 ): Promise<Channel> {
   const { opener, page: pageEnd } = makeChannel(answers)
-  const key = JSON.stringify([target, query])
-  if (opening.has(key)) {
-    pageEnd.close()
-    return opener
-  }
-  opening.add(key)
-  const page = makePage(target, query, pageEnd)
-  try {
-    await inTurn(async () => {
-      const opened = await page
-      if (!opened) return pageEnd.close()
-      stack.push(opened)
-      await settle()
-    })
-  } finally {
-    opening.delete(key)
-  }
+  const page = hold(makePage(target, query, pageEnd))
+  await inTurn(async () => {
+    const opened = await page
+    if (!opened) return pageEnd.close()
+    stack.push(opened)
+    await settle()
+  })
   return opener
 }
 
@@ -122,6 +111,7 @@ export function redirectTo(page: OpenPage, target: string, query?: Query, pages 
 
 /** Closes every page, the tabs included, and starts again from this one. */
 export function reLaunch(target: string, query?: Query): Promise<void> {
+  giveUp()
   const page = makePage(target, query)
   return inTurn(async () => {
     const opened = await page
@@ -135,10 +125,11 @@ export function reLaunch(target: string, query?: Query): Promise<void> {
 
 /** Shows a tab page and closes every page that is not one. */
 export function switchTab(target: string): Promise<void> {
+  giveUp()
   const { route } = parseTarget(target)
   return inTurn(async () => {
     const known = tabPages.get(route)
-    const page = known ?? (await makePage(route))
+    const page = known ?? (await hold(makePage(route)))
     if (!page) return
     tabPages.set(route, page)
     stack.splice(0, Infinity, page)
@@ -152,6 +143,10 @@ export const pageStack = (): readonly OpenPage[] => stack
 
 /** The back key. Answers false when nothing is left to close: the app may be left. */
 export function pressBack(): boolean {
+  if (isWaiting.value) {
+    giveUp()
+    return true
+  }
   const top = stack.at(-1)
   if (!top) return false
   const popup = top.popups.at(-1)
@@ -161,7 +156,6 @@ export function pressBack(): boolean {
   }
   if ([...top.hooks.backPress].reverse().some((handler) => handler() === true)) return true
   if (stack.length === 1) return false
-  // A page that is still on its way is closed as soon as it is there.
   void inTurn(() => void stack.at(-1)!.close())
   return true
 }

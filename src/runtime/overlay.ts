@@ -1,6 +1,7 @@
 import { shallowReactive, type Component } from 'vue'
 import { fetchComponent, type Load } from './navigation'
-import { stack, type OpenPage } from './stack'
+import { markPlace, stack, type OpenPage } from './stack'
+import { hold } from './waiting'
 
 export interface Overlay {
   id: number
@@ -48,7 +49,7 @@ export function openOverlay<A>(component: Component, props: object): Promise<A |
 /** The same for a component that is fetched when it is first needed. */
 export async function fetchOverlay<A>(load: Load, props: object): Promise<A | undefined> {
   const page = stack.at(-1)
-  const component = page && (await fetchComponent(load, page.route))
-  // Who has gone on meanwhile is not followed.
-  return component && stack.at(-1) === page ? openOverlay<A>(component, props) : undefined
+  const isStillHere = markPlace()
+  const component = page && (await hold(fetchComponent(load, page.route)))
+  return component && isStillHere() ? openOverlay<A>(component, props) : undefined
 }

@@ -1,5 +1,6 @@
 import { computed, inject, nextTick, onScopeDispose, onUnmounted, useId, watch, type InjectionKey } from 'vue'
 import type { OpenPage, PageHook, Popup } from './stack'
+import { passDoubleTap } from './waiting'
 
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
 
@@ -38,7 +39,11 @@ export function usePopup(isOpen: () => boolean, close: () => void, isModal?: boo
     const at = popups.indexOf(popup)
     if (at >= 0) popups.splice(at, 1)
   }
-  watch(isOpen, (open) => (open ? popups.push(popup) : remove()), { immediate: true })
+  function add() {
+    if (isModal) passDoubleTap()
+    popups.push(popup)
+  }
+  watch(isOpen, (open) => (open ? add() : remove()), { immediate: true })
   onScopeDispose(remove)
   return popup
 }

@@ -1,6 +1,7 @@
 import { createApp, defineComponent, h, nextTick, ref, type App, type Component } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { emitAppEvent, onAppEvent } from './appEvents'
+import { followKeys } from './keys'
 import {
   navigateTo,
   pageStack,
@@ -12,8 +13,11 @@ import {
   type Load,
 } from './navigation'
 import { fetchOverlay, openOverlay, overlays } from './overlay'
-import { onBackPress, onHide, onShow, onUnload, usePage, usePopup } from './page'
+import { onBackPress, onHide, onShow, onUnload, useModal, usePage, usePopup } from './page'
 import PageStack from './PageStack.vue'
+import { markPlace } from './stack'
+
+followKeys()
 
 let log: string[]
 let app: App
@@ -143,17 +147,34 @@ test('a page closes itself only, and nothing once another one lies on top', asyn
   expect(open()).toEqual(['home', 'form'])
 })
 
-test('a double tap opens one page', async () => {
-  await Promise.all([navigateTo('detail'), navigateTo('detail')])
-  expect(open()).toEqual(['home', 'detail'])
-})
-
-test('who goes back while a page is on its way stays where he is', async () => {
+test('while a page is on its way the one below takes no tap; who goes back stays where he is', async () => {
   await navigateTo('detail')
+  const tapped = vi.fn()
+  document.querySelector('p')!.addEventListener('click', tapped)
+  const tap = () => document.querySelector('p')!.click()
   const next = navigateTo('form')
+  tap()
+  const isStillHere = markPlace()
+  expect([tapped.mock.calls.length, isStillHere()]).toEqual([0, true])
   pressBack()
   await next
-  await vi.waitFor(() => expect(open()).toEqual(['home', 'detail']))
+  tap()
+  expect([tapped.mock.calls.length, isStillHere(), open()]).toEqual([1, false, ['home', 'detail']])
+})
+
+test('the second tap of a double one meets neither the box that the first has opened nor the page below', async () => {
+  const box = defineComponent(() => {
+    useModal(
+      () => true,
+      () => {},
+    )
+    return () => h('p')
+  })
+  void openOverlay(box, {})
+  await nextTick()
+  const shield = () => document.querySelector('section .shield')
+  expect(shield()).toBeTruthy()
+  await vi.waitFor(() => expect(shield()).toBeNull())
 })
 
 test('a double tap opens one box over the page', () => {

@@ -1,6 +1,7 @@
 import { computed, nextTick, shallowReactive, shallowRef, type Component, type ShallowRef } from 'vue'
 import type { ChannelEnd } from './channel'
 import type { PageQuery, RouteRecord } from './routeRecord'
+import { timesGivenUp } from './waiting'
 
 export type PageHook = 'show' | 'hide' | 'backPress'
 
@@ -88,7 +89,8 @@ export const topPage = computed(() => stack.at(-1))
 /** Before the server is asked: answers later whether the user is still there. Who has gone on is not followed. */
 export function markPlace() {
   const page = stack.at(-1)
-  return () => stack.at(-1) === page
+  const before = timesGivenUp()
+  return () => stack.at(-1) === page && timesGivenUp() === before
 }
 
 // Changes of the stack run one after another: going back and opening a page in one tick is common.

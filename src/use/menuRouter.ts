@@ -4,23 +4,17 @@ import { isMenu } from '@/domain/menuGroups'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { markPlace } from '@/runtime/stack'
+import { hold } from '@/runtime/waiting'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { noVisitFound, resumeVisit } from '@/store/visit'
 import { noteMenu } from './rights'
 
-let isAsking = false
-
 /** Opens the page of a menu that was chosen on the work-bench or as a shortcut. */
 export async function toLinkUrl(url: string | undefined, menu: string | number) {
-  // Some menus ask the server first: a second tap meanwhile opens nothing.
-  if (isAsking) return
-  isAsking = true
   try {
     await open(url, menu)
   } catch {
     // The request client has told the user.
-  } finally {
-    isAsking = false
   }
 }
 
@@ -40,8 +34,8 @@ async function open(url: string | undefined, menu: string | number) {
 /** Loading and return transfers, and the stock of the vehicle. */
 async function openWithVehicle(url: string, menu: string | number) {
   const isStillHere = markPlace()
-  const data = await findVehicleWarehouse()
-  if (!isStillHere()) return
+  const data = await hold(findVehicleWarehouse())
+  if (!data || !isStillHere()) return
   const isStock = isMenu(menu, 33)
   if (Array.isArray(data)) {
     if (isStock || readUserType() === '004') return toast('没有绑定仓库')
@@ -57,7 +51,7 @@ async function openWithVehicle(url: string, menu: string | number) {
 /** The visit that is under way, else the list of shops. */
 async function openVisit(url: string) {
   const isStillHere = markPlace()
-  const visit = await findOpenVisit()
+  const visit = await hold(findOpenVisit({}))
   if (!isStillHere()) return
   if (!visit) {
     noVisitFound()

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { BillRef } from '@/domain/bill/billMenu'
 import { writeStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
-import { stack, type OpenPage } from '@/runtime/stack'
+import { giveUp, isWaiting } from '@/runtime/waiting'
 import { openBill } from './openBill'
 import { getBtnPower } from './rights'
 
@@ -83,15 +83,13 @@ test('a list decides which types are general, closed or only to be looked at', a
   })
 })
 
-test('while the rights are asked a second tap opens nothing, and who has gone on is not followed', async () => {
-  await Promise.all([openBill(ref('XSD')), openBill(ref('XSD'))])
-  expect(navigateTo).toHaveBeenCalledTimes(1)
-
-  const gone = openBill(ref('XSD'))
-  stack.push({} as OpenPage)
-  await gone
-  stack.pop()
-  expect(navigateTo).toHaveBeenCalledTimes(1)
+test('while the rights are asked the page waits, and who gives up is not followed', async () => {
+  const opening = openBill(ref('XSD'))
+  expect(isWaiting.value).toBe(true)
+  giveUp()
+  await opening
+  expect(isWaiting.value).toBe(false)
+  expect(navigateTo).not.toHaveBeenCalled()
 })
 
 test("a bill whose rights can't be read opens at another tap, with all that can be done", async () => {

@@ -1,9 +1,9 @@
 import { billMenu, type BillRef, type MenuContext } from '@/domain/bill/billMenu'
 import { billTypeOf, type BillType } from '@/domain/bill/billType'
 import { hasMenuRights } from '@/domain/edition'
-import { showLoading } from '@/platform/feedback'
 import { navigateTo, type Query } from '@/runtime/navigation'
 import { markPlace } from '@/runtime/stack'
+import { hold } from '@/runtime/waiting'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { getBtnPower } from './rights'
 
@@ -124,30 +124,22 @@ const isOneOf = ({ billType }: BillRef, types: readonly string[] = []) => types.
 const typeOf = (bill: BillRef, { general, type }: Options) =>
   isOneOf(bill, general) ? undefined : (type ?? billTypeOf(bill.billType))
 
-let isOpening = false
-
 /** Opens the page of any saved bill with all that its user may do there. */
 export async function openBill(bill: BillRef, options: Options = {}) {
   const { closed, changed } = options
-  if (isOpening || isOneOf(bill, closed)) return
+  if (isOneOf(bill, closed)) return
   const type = typeOf(bill, options)
   const { page, query, tells } = type ? TARGETS[type] : USUAL
   const route = typeof page === 'function' ? page(bill) : page
   if (!route) return
 
-  // The rights take a moment: a second tap opens nothing, and who has gone on is not followed.
-  isOpening = true
   const isStillHere = markPlace()
-  try {
-    // Without his rights nothing opens: the user has read why, and can tap again.
-    const payload = tells && (await payloadFor(bill, tells, options).catch(() => false as const))
-    if (payload === false || !isStillHere()) return
-    const answers = changed && { uploadPage: changed, updateBorrow: changed }
-    const channel = await navigateTo(route, query?.(bill, options), answers)
-    if (payload) channel.emit(tells === 'menuOnly' ? 'defaultParams' : 'billDetail', payload)
-  } finally {
-    isOpening = false
-  }
+  // Without his rights nothing opens: the user has read why, and can tap again.
+  const payload = tells && (await hold(payloadFor(bill, tells, options)).catch(() => false as const))
+  if (payload === false || !isStillHere()) return
+  const answers = changed && { uploadPage: changed, updateBorrow: changed }
+  const channel = await navigateTo(route, query?.(bill, options), answers)
+  if (payload) channel.emit(tells === 'menuOnly' ? 'defaultParams' : 'billDetail', payload)
 }
 
 async function payloadFor(bill: BillRef, tells: Target['tells'], options: Options): Promise<object> {
@@ -170,10 +162,7 @@ async function menuFor(bill: BillRef, options: Options): Promise<Partial<BillPay
   const power = readPower()
   let rights: string[] = []
   // In older editions a list with words of its own needs none.
-  if (!ownMenu || hasMenuRights(power)) {
-    const closeLoading = showLoading()
-    rights = await getBtnPower(1, menuID, bill.billType).finally(closeLoading)
-  }
+  if (!ownMenu || hasMenuRights(power)) rights = await getBtnPower(1, menuID, bill.billType)
   const context = { rights, power, user: { id: readUser()?.id, userTypeCode: readUserType() } }
   if (ownMenu) return ownMenu(context)
   const menu = billMenu({ ...bill, billType: typeOf(bill, options) ?? '' }, context)
