@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { now } from './clock.ts'
 import { CASH } from './company/book.ts'
 import { createDemoServer } from './server.ts'
 import { phoneOf, send, signIn } from './testPhone.ts'
@@ -117,6 +118,24 @@ test('of a pool no more than a period holds leaves the van; an order counts unti
   await get(`updateRedPunch/${billNo}`)
   await bring('N')
   expect(await progress(id)).toMatchObject({ countDone: 1, salAwaitQty: 10 })
+})
+
+test('a template begins today, and its agreement as it was signed', async () => {
+  const { records } = (await sales('mobile/selectTemplateList', { keyWords: '', current: 1, size: 9 })).data
+  const { id, agreementNumber } = records[0]
+  const read = async (asked: object) => (await sales('mobile/selectDetailAgreement', asked)).data
+  const dates = {
+    startAgreementTime: company.today,
+    startCashTime: now().add(1, 'month').format('YYYY-MM-DD'),
+  }
+  expect(await read({ id, agreementNumber })).toMatchObject(dates)
+  const { startAgreementTime } = company.agreements.with(agreementNumber)
+  expect(startAgreementTime < company.today).toBe(true)
+  expect(await read({ id: company.agreements.with(agreementNumber).id })).toMatchObject({
+    startAgreementTime,
+  })
+  await sales('mobile/updateTemplate', { id })
+  expect(company.agreements.with(agreementNumber).templateName).toBe('')
 })
 
 test('a category that is named in part counts only its named goods', async () => {

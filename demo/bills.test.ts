@@ -198,6 +198,48 @@ describe('a bill that waits', () => {
   })
 })
 
+describe('a copy', () => {
+  const BRANCH = '402'
+  const OPEN = 'billdetail/selectBillDetail.html'
+  it.each<[string, string, Parameters<typeof post>[0]]>([
+    [OPEN, BRANCH, { billType: 'CGD', supplierID: SUPPLIER, inWarehouseID: BRANCH }],
+    [OPEN, BRANCH, { billType: 'XSY', billStatus: 'A', outWarehouseID: BRANCH }],
+    ['billdetail/selectVehicleCapitalNew.html', BRANCH, { billType: 'XSD', outWarehouseID: BRANCH }],
+    ['billdetail/selectVehicleCapitalNew.html', VEHICLE, { billType: 'XSD', outWarehouseID: '452' }],
+  ])(
+    "by %s goes to %s, where its bill was; only vehicles are everybody's own",
+    async (path, house, draft) => {
+      const { billNo } = post({ ...(draft.supplierID ? {} : { customerID }), ...draft })
+      expect((await sales(path, { billNo })).data.currentWarehouseID).toBe(house)
+    },
+  )
+
+  it('has all that was said of its goods', async () => {
+    const { itemID, moreCodeList } = server.company.goods.find((each) => each.moreCodeList.length > 1)!
+    const [, { flavorID, flavorDesc }] = moreCodeList as [object, (typeof moreCodeList)[number]]
+    const sold = { itemID, salUnitQty: 1, flavorDesc }
+    const dates = { productionDate: '2026-03-01', returnProductionDate: '2025-11-01' }
+    const { data: saved } = await boss('saleMobile/saleRecordSave', {
+      ...{ customerID, returnWarehouseID: RETURNS, billStatus: 'A' },
+      ...{ exchangeWarehouseID: MAIN, exchangeInWarehouseID: RETURNS },
+      returnItemList: [{ ...sold, causeDesc: '滞销' }],
+      exchangeItemList: [{ ...sold, ...dates }],
+    })
+    const { data: bought } = await boss('mobilePurReceive/savePurReceive', {
+      ...{ customerID: SUPPLIER, warehouseID: MAIN, billOrderStatus: 'A' },
+      itemList: [{ itemID, salUnitQty: 1, isLargess: 'T', batchName: 'B7' }],
+    })
+    const linesOf = async (billNo: string) => (await boss(OPEN, { billNo })).data.detailList
+    const causes = (await boss('mobile/enterSearch/selectReturnCaseList.html')).data
+    const { causeID } = causes.find(({ causeDesc }: { causeDesc: string }) => causeDesc === '滞销')
+    expect(await linesOf(saved.ZHD)).toMatchObject([
+      { itemList: [{ causeID, flavorID, priceRatio: 1 }] },
+      { itemList: [{ ...dates, saleProductionDate: dates.productionDate }] },
+    ])
+    expect(await linesOf(bought.billNo)).toMatchObject([{ batchName: 'B7', isLargessFormat: '搭赠补货' }])
+  })
+})
+
 describe('refuses to strike', () => {
   const sale = { billType: 'XSD', outWarehouseID: VEHICLE } as const
   it.each<[string, () => Bill, string]>([
@@ -377,6 +419,20 @@ describe('finding', () => {
     expect(await open(driver, { billType: 'SKD', customerID, lines: [] })).not.toBe(0)
     expect((await find({ billType: 'XSD', billNoNew: billNo })).length).toBe(1)
   })
+})
+
+it('a goods form that was open during a purchase leaves the cost as it is by now; a change of the cost is one', async () => {
+  const { company } = server
+  const { goods } = item()
+  const { data: form } = await boss('item/selectItemMasterByID', { id: goods.itemID })
+  const priceInfo = [{ isInvOrSal: 'I', costPrice: goods.costPrice, SalPrice: goods.invUnitPrice }]
+  goods.costPrice += 1
+  const { costPrice } = goods
+  for (const path of ['item/updateItemMaster', 'pubitemMaster/updateItemMaster.html'])
+    expect((await boss(path, { ...form, priceInfo: JSON.stringify(priceInfo) })).code).toBe(0)
+  expect(company.goodsWith(goods.itemID).costPrice).toBe(costPrice)
+  await boss('item/updateItemCostPrice', { itemID: goods.itemID, invCostPrice: 2.5 })
+  expect(goods.costPrice).toBe(2.5)
 })
 
 it('goods cost what was paid for them on average; what was sold before keeps its cost', () => {

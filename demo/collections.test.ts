@@ -110,7 +110,7 @@ test('the file of a customer says who pays, whether by the month, and at which p
   })
 
   const goods = company.goods.find(({ isEnabled, salUnitPrice }) => isEnabled === 'Y' && salUnitPrice)!
-  takePrices(goods, [{ isInvOrSal: 'S', price4: 33 }])
+  takePrices(goods, [{ isInvOrSal: 'S', price4: 33 }], true)
   const query = { customerID: id, keyWords: goods.itemCode, itemID: goods.itemID, size: 9 }
   const [found] = (await boss('sale/selectItemListAPP', query)).data.itemSearchList
   const [normal] = (await boss('saleMobile/selectIsLargessListApp', query)).data

@@ -25,10 +25,16 @@ export interface Fault {
   message?: string
 }
 
+function untidily(_: string, value: unknown) {
+  if (typeof value === 'number') return value ? String(value) : '0.00'
+  return value === '' || (Array.isArray(value) && !value.length) ? null : value
+}
+
 /**
  * The tests' own road into the company: POST /demo/control with one of
  * - a Fault
  * - `{ mended: true }`: nothing goes wrong any more
+ * - `{ isUntidy: true }`: from now on the answers say `null` in place of empty lists and texts, and numbers as texts
  * - `{ settings: { isUpdatePirce: 'N' } }`: any settings of the enterprise; the app reads them when a user signs in
  * - `{ savedBills: 'FX' }`: today's bills of a type, or with `true` the composite ones; the latest saved one last
  * - `{ advance: 100, customerName }`: the customer has paid so much in advance
@@ -49,6 +55,7 @@ export interface Fault {
  */
 export class Control {
   private faults: { fault: Fault; left: number }[] = []
+  private isUntidy = false
 
   constructor(
     private readonly company: Company,
@@ -61,8 +68,14 @@ export class Control {
     return found?.fault
   }
 
+  /** What an answer holds, as the client gets it. */
+  written(data: unknown): unknown {
+    return this.isUntidy ? JSON.parse(JSON.stringify(data ?? null, untidily)) : data
+  }
+
   handle({ body }: Call): unknown {
     if (body.mended) this.faults = []
+    else if (body.isUntidy) this.isUntidy = true
     else if (body.settings) Object.assign(this.company.settings, body.settings)
     else if (body.savedBills) return this.savedBills(body.savedBills)
     else if (body.advance) this.takeAdvance(body.customerName, Number(body.advance))

@@ -135,3 +135,20 @@ it('what bills come to is what they were settled with, and only a changed price 
   const older = await phone('mobile/selectHandPayByDays.html', { ...asked(userID), billType: 'XST' })
   expect(older.data.billList).toMatchObject([{ totalAmt: -40, collectionInfo: '现金￥-30' }])
 })
+
+it('a bill whose money the office has taken is struck once it has given it back', async () => {
+  const { id: userID } = seller!
+  const { customerID } = company.customers[0]!
+  const head = { billType: 'XSD', date: company.today, userID, customerID } as const
+  const bill = company.book.add({ ...head, totalAmt: 9, postings: [paid(CASH, 9)] })
+  const phone = await phoneOf(server, 'boss')
+  const { billNo } = bill
+  const hand = (operateType: string) =>
+    phone('checkoutMobile/payAndBillBySalesman', { billType: 'B', operateType, idList: [`JZ-${billNo}`] })
+  const strike = async () =>
+    (await phone('/Account/vehicleMobile/updateRedStrikVehicleMobile.html', { billNo })).message
+  await hand('A')
+  expect([await strike(), bill.billStatus]).toEqual([expect.stringContaining('请先撤销交款'), 'B'])
+  await hand('B')
+  expect([await strike(), bill.billStatus]).toEqual(['操作成功', 'C'])
+})

@@ -90,6 +90,42 @@ test('what a shop signs for of an order has gone back, at no price; the rest is 
   expect([(await detail()).notReQtyStr, order!.billStatus]).toEqual(['0', 'B'])
 })
 
+test('half a box is owed at what it was lent for', async () => {
+  const { customerID } = company.customers[3]!
+  const lent = { ...line(0.5), invUnitPrice: 2 * goods.invUnitPrice }
+  await ask(sales, 'addLend', { ...head, customerID, billStatus: 'REVIEW', detailList: [lent] })
+  const list = { type: 'A', customerID: [customerID], page: 1, size: 20 }
+  const [{ id }] = (await ask(sales, 'selectLendAndStill', list)).data
+  const [row] = (await ask(sales, 'selectLendAndStillDetail', { id })).data.detailList
+  expect([row.notReTotalAmt, row.notReSalQty]).toEqual([row.totalAmt, 0])
+})
+
+test('two lines of one goods that go back with an order are both given back', async () => {
+  const { customerID } = company.customers[2]!
+  const lent = [line(1), line(3)]
+  await ask(sales, 'addLend', { ...head, customerID, billStatus: 'REVIEW', detailList: lent })
+  const list = { type: 'A', customerID: [customerID], page: 1, size: 20 }
+  const [{ id, billNo: lendBillNo }] = (await ask(sales, 'selectLendAndStill', list)).data
+  const detail = async () => (await ask(sales, 'selectLendAndStillDetail', { id })).data
+  const still = { lendBillNo, warehouseID: vehicle.warehouseID, stillType: 'ORDER', isPayOff: 'N' }
+  await ask(sales, 'addStill', { ...still, detailList: (await detail()).detailList })
+  const [order] = company.book.billsWith(customerID)
+  company.book.setStatus(order!, 'B')
+  const sign = (...quantities: number[]) =>
+    boss!('mobileSalOrderPromotion/signOrderPromotion', {
+      ...{ billNo: order!.billNo, billType: 'JOD', deliverUserID: '1004', vehicleID: vehicle.warehouseID },
+      itemList: quantities.map((consignSalUnitQty) => ({ ...line(0), consignSalUnitQty })),
+    })
+  // Two boxes are of the second line: the first was for one.
+  await sign(0, 2)
+  const left = async () =>
+    (await detail()).detailList.map(({ notReSalQty }: { notReSalQty: number }) => notReSalQty)
+  expect(await left()).toEqual([1, 1])
+  await ask(boss, 'redStill', { id: `72${order!.delivery!.billNo.slice(3)}` })
+  await sign(1, 3)
+  expect([await left(), (await detail()).message]).toEqual([[0, 0], '已还清'])
+})
+
 test('the past has bills in every state, and the goods behind each old order', async () => {
   const rows = await Promise.all(
     ['A', 'B'].map(

@@ -1,7 +1,8 @@
 import { beforeAll, expect, test } from 'vitest'
 import { directReceipt, receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
 import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/payment'
-import { ACCOUNTS, GENERAL_BRAND } from './company/book.ts'
+import { ACCOUNTS, CASH, GENERAL_BRAND } from './company/book.ts'
+import { broughtBills, handInFigures } from './company/handIn.ts'
 import { moveOn } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { phoneOf } from './testPhone.ts'
@@ -15,24 +16,28 @@ beforeAll(async () => {
   void server.company.book
 }, 60_000)
 
+/** An order of a customer without debts, on its way to him. */
+async function loadedOrder(itemList: object[]) {
+  const { company } = server
+  const { customerID } = company.customers.find((each) => !company.book.balanceOf(each.customerID).arrearAmt)!
+  const { data: saved } = await boss('mobileSalOrderPromotion/saveOrderPromotion', {
+    ...{ customerID, saleWarehouseID: company.warehouses[0]!.warehouseID, billOrderStatus: 'B' },
+    itemList: itemList.map((line) => ({ billPromotionType: 'XS', salUnitPrice: 10, ...line })),
+  })
+  await boss('/demo/control', { loaded: [saved.billNo] })
+  return { saved, customerID, order: company.book.billWith(saved.billNo)! }
+}
+
 test('a receipt of sold, returned and exchanged goods moves stock, crates and money, and is taken back whole', async () => {
   const { company } = server
   const goods = company.goods.find(({ itemName }) => itemName === '老榕树量贩装啤酒 纯生 330ml')!
   const { warehouseID } = company.warehouses[0]!
-  const customerID = company.customers.find(
-    (each) => !company.book.balanceOf(each.customerID).arrearAmt,
-  )!.customerID
-  const line = (billPromotionType: string, salUnitQty: number) => ({
-    ...{ itemID: goods.itemID, billPromotionType, salUnitQty, salUnitPrice: 10 },
-  })
-  const { data: saved } = await boss('mobileSalOrderPromotion/saveOrderPromotion', {
-    customerID,
-    saleWarehouseID: warehouseID,
-    billOrderStatus: 'B',
-    itemList: [line('XS', 5), line('XT', 2), line('XH', 1)],
-  })
-  const order = company.book.billWith(saved.billNo)!
-  await boss('/demo/control', { loaded: [saved.billNo] })
+  const { itemID } = goods
+  const { saved, customerID, order } = await loadedOrder([
+    { itemID, salUnitQty: 5 },
+    { itemID, salUnitQty: 2, billPromotionType: 'XT' },
+    { itemID, salUnitQty: 1, billPromotionType: 'XH' },
+  ])
   const { vehicleID = '' } = company.warehouseBills.of(order)!
 
   const state = () => [
@@ -88,6 +93,63 @@ test('a receipt of sold, returned and exchanged goods moves stock, crates and mo
   const { billNo } = order.delivery!
   await boss('/Account/vehicleMobile/updateRedStrikVehicleMobile.html', { billNo })
   expect([order.billStatus, ...state()]).toEqual(['D', ...before])
+})
+
+test('signed for in the list, crates cost the same deposit as on the page of their order', async () => {
+  const { company } = server
+  const { itemID } = company.goods.find(({ itemName }) => itemName === '老榕树量贩装啤酒 纯生 330ml')!
+  const { saved, customerID, order } = await loadedOrder([{ itemID, salUnitQty: 5 }])
+  const listed = await boss('mobileSalOrderPromotion/selectOrderPromotionPage', {
+    billOrderStatus: ['D'],
+    keyWords: saved.billNo,
+  })
+  expect(listed.data.records).toMatchObject([{ totalAmt: 5 * 10 + 5 * 20 }])
+
+  const state = () => [
+    handInFigures(broughtBills(company, [], { from: company.today })).handPaySum,
+    company.book.balanceOf(customerID).arrearAmt,
+    company.materials.held(customerID, '201'),
+  ]
+  const [money, debt, crates] = state() as [number, number, number]
+  const billNos = [saved.billNo]
+  for (const [isPayAmt, after] of [
+    ['1', [money + 150, debt, crates + 5]],
+    ['2', [money, debt + 150, crates + 5]],
+  ]) {
+    await boss('mobileInvOutInHead/mobileBatchSignIn', { billNos, isPayAmt })
+    expect([order.billStatus, ...state()]).toEqual(['E', ...after!])
+    await boss('mobileSalOrderPromotion/updateBatchRevocationSign', { billNos })
+    expect([order.billStatus, ...state()]).toEqual(['D', money, debt, crates])
+  }
+})
+
+test('of two flavours and two dates each is signed for, and comes back, by itself', async () => {
+  const { company } = server
+  const goods = company.goods.find((each) => each.moreCodeList.length > 1 && each.isEnabled === 'Y')!
+  const [first, second] = goods.moreCodeList.map(({ flavorDesc }) => flavorDesc)
+  const ordered = [
+    { flavorDesc: first, salUnitQty: 2 },
+    { flavorDesc: second, salUnitQty: 3, productionDate: '2026-01-01' },
+    { flavorDesc: second, salUnitQty: 4, productionDate: '2026-02-01' },
+  ]
+  company.stock.raiseTo(company.warehouses[0]!, goods, 20 * goods.salUnitConversion)
+  const { saved, order } = await loadedOrder(ordered.map((line) => ({ itemID: goods.itemID, ...line })))
+  const detail = async () => (await boss('mobileSalOrderPromotion/selectBillDetail', saved)).data
+  const rows = receivedRows(await detail()).map((row, at) => ({ ...row, salUnitQty: [0, 0, 3][at]! }))
+  const receipt = receiptToSettle(
+    { id: saved, order: await detail(), rows: rows as never, isRejection: false },
+    { billDate: company.today },
+  )
+  const { message } = await boss('mobileSalOrderPromotion/signOrderPromotion', {
+    ...receipt,
+    arrearAndPrepayDetail: { cashDetailList: [{ accountID: CASH, payAmt: 30 }] },
+  })
+  expect(message).toBe('操作成功')
+  const [{ itemDetail }] = (await detail()).itemDetail
+  expect(itemDetail.map((row: { signTotalAmt: number }) => row.signTotalAmt)).toEqual([0, 0, 30])
+  const back = company.warehouseBills.of(order, 'RK')!.lines
+  expect(back.map(({ salUnitQty }) => salUnitQty)).toEqual([2, 3, 1])
+  expect(back).toMatchObject(ordered.map(({ salUnitQty: _, ...line }) => line))
 })
 
 test('orders are signed for, and taken back, together or not at all', async () => {

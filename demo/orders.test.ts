@@ -54,6 +54,44 @@ test('an order is delivered one box short, for cash, and only once', async () =>
   expect(state()).toEqual(after)
 })
 
+test('a tab counts owed goods, but adds up only what is paid', async () => {
+  const sums = async () => {
+    const asked = { billType: 'XSY', beginDate: server.company.today }
+    const { billNum, totalAmt } = (await driver('customervisit/selectHeadOrderReportTotal.html', asked)).data
+    return [billNum, totalAmt]
+  }
+  const [count, total] = await sums()
+  const [order] = await ordersIn('A', 1)
+  await driver('/demo/control', { orders: 1, state: 'A', billType: 'HDD' })
+  expect(await sums()).toEqual([count + 2, expect.closeTo(total + order!.totalAmt)])
+})
+
+test('goods that a driver added stand in the order with what was delivered, but in no copy of it', async () => {
+  const [item, other] = server.company.goods.filter(isBestseller)
+  const [order] = await ordersIn('B', 1)
+  const { billNo, billType } = order!
+  const line = { isLargess: 'Z', isDelivery: true, salUnitPrice: 10 }
+  const { message } = await driver('/Account/salOrderForMobile/updateReceiptDeliveryOrderForMobile.html', {
+    ...{ billNo, billType },
+    headInfo: JSON.stringify({ cashsPayAmt: 70, payAmt: 70 }),
+    itemList: JSON.stringify([
+      { ...line, itemID: item!.itemID, consignSalUnitQty: 5 },
+      { ...line, itemID: other!.itemID, consignSalUnitQty: 2 },
+    ]),
+  })
+  expect(message).toBe('操作成功')
+  const { data } = await driver('billdetail/selectBillDetail.html', { billNo, billType })
+  expect(data).toMatchObject({
+    consignAmt: 70,
+    detailList: [
+      { salUnitQty: 5, consignTotalAmt: 50 },
+      { itemID: other!.itemID, salUnitQty: 0, amt: 0, consignSalUnitQty: 2, consignTotalAmt: 20 },
+    ],
+  })
+  const copy = await driver('billdetail/selectSalOrderDetail.html', { billNo, billType })
+  expect(copy.data.detailList).toHaveLength(1)
+})
+
 test('three sets of a promotion are ordered, and two are delivered at their price', async () => {
   const { book, customers, warehouses } = server.company
   const office = await phoneOf(server, 'boss')

@@ -125,8 +125,8 @@ export function demoCompany(): Plugin<DemoApi> {
       try {
         await answer(await ready(), request, response, takeCookie(request.headers))
       } catch (error) {
-        // Who gave up while sending waits for no answer.
-        if (request.complete || !request.destroyed) next(error)
+        // Who has gone on meanwhile, as with a reload, waits for no answer.
+        if (!response.destroyed) next(error)
       }
     })
     // Ready before the first call, with which a failure shows. Tests ask for a company themselves.

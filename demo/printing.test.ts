@@ -4,6 +4,7 @@ import { fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/prin
 import { compose } from '@/domain/print/compose'
 import { readModel } from '@/domain/print/models/model'
 import { now } from './clock.ts'
+import type { Agreement } from './company/agreements.ts'
 import { GENERAL_BRAND, type BillLine, type BillType } from './company/book.ts'
 import { dueFor, printedLines } from './company/printing.ts'
 import { createDemoServer } from './server.ts'
@@ -67,6 +68,16 @@ it.each<[printed: string, type: BillType]>([
   const strip = await stripOf(billType, { billNo })
   const names = (bill.bills ?? [bill]).flatMap(({ lines }) => lines.map(({ goods }) => goods.itemName))
   for (const name of [bill.feeName ?? [], names].flat()) expect(strip).toContain(name)
+})
+
+it.each([
+  ['money', 'FXYQ', 0, /每期\d+元/],
+  ['fixed goods', 'FXYSA', 1, /每期\d+箱/],
+  ['a pool', 'FXYSB', 2, /每期5大/],
+  ['a range', 'FXYSC', 3, /每期5大/],
+])('the paper of an agreement tells what a period brings: %s', async (_, type, way, content) => {
+  const [{ agreementNumber }] = company.agreements.where(({ assignWay }) => assignWay === way) as [Agreement]
+  expect(await stripOf(type, { billNo: agreementNumber })).toMatch(content)
 })
 
 it.each<[string, BillType, object[], number]>([

@@ -405,3 +405,14 @@ it('uses advances as far as there are any', async () => {
   expect((await save(cart, useAdvance)).answer.code).toBe(0)
   expect(book.balanceOf(CUSTOMER).prePayAmt).toBe(prePayAmt)
 })
+
+it('refuses who no longer sells, but still has a bill open', async () => {
+  const salesman = server.company.userBy('accountName', 'sales')!
+  const { userTypeCode } = salesman
+  const [item] = await goodsInVehicle()
+  const cart = { saleItemList: [lineOf(item!, 'XSD', { salUnitQty: 1 })] }
+  salesman.userTypeCode = '003'
+  expect((await save(cart)).answer.message).toBe('您没有结账的权限')
+  salesman.userTypeCode = userTypeCode
+  expect((await save(cart)).answer.code).toBe(0)
+})

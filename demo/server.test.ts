@@ -1,5 +1,10 @@
 import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { now } from './clock.ts'
+import { isOpenOrder, statusText } from './company/billKinds.ts'
+import { deliver, refuseDelivery } from './company/deliveries.ts'
+import { movementsSince } from './company/movements.ts'
+import { isToSign } from './company/signing.ts'
+import { isIssued } from './company/warehouseBills.ts'
 import { ACCOUNT, BUSINESS } from './route.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
 import { send as sendTo, signIn as signInTo, type Phone } from './testPhone.ts'
@@ -124,6 +129,41 @@ describe('figures', () => {
     vi.setSystemTime('2027-01-01T14:00')
     expect(salesOf(createDemoServer().company)).toEqual(told)
     expect(company.book.between('2027-01-01', '2027-01-01').length).toBeGreaterThan(0)
+  }, 60_000)
+
+  it('leaves users their orders over midnight, and carries on with all others', () => {
+    vi.useFakeTimers({ now: new Date('2026-12-31T14:00') })
+    const { company } = createDemoServer()
+    const { stock, goods, warehouses, warehouseBills, staff } = company
+    const open = company.book.between('2026-12-20', '2026-12-31').filter(isOpenOrder)
+    const [brought, refused] = open.filter((order) => isToSign(order) && order.billType === 'XSY')
+    const issued = open.find((order) => warehouseBills.of(order)?.status === 'A')!
+    deliver(company, brought!, staff[3]!, false)
+    refuseDelivery(company, refused!)
+    warehouseBills.issue([warehouseBills.of(issued)!], staff[2]!)
+
+    const lying = () =>
+      warehouses.flatMap(({ warehouseID }) => goods.map((item) => stock.qtyOf(warehouseID, item)))
+    const before = lying()
+    vi.setSystemTime('2027-01-04T14:00')
+    const moved = new Map<string, number>()
+    for (const { warehouse, goods: item, qty } of movementsSince(company, '2027-01-01')) {
+      const place = warehouse.warehouseID + item.itemID
+      moved.set(place, (moved.get(place) ?? 0) + qty)
+    }
+    const places = warehouses.flatMap(({ warehouseID }) => goods.map(({ itemID }) => warehouseID + itemID))
+    expect(moved.size).toBeGreaterThan(100)
+    expect(lying()).toEqual(places.map((place, at) => before[at]! + (moved.get(place) ?? 0)))
+    expect([brought, refused, issued].map((order) => statusText(order!))).toEqual([
+      '已发货',
+      '已作废',
+      '待装车',
+    ])
+
+    const since = company.book.between('2027-01-01', '2027-01-04').filter(isIssued)
+    expect(new Set(since.map((order) => order.billStatus))).toEqual(new Set(['A', 'B', 'C', 'D']))
+    for (const order of since)
+      expect(warehouseBills.of(order)?.status).toBe({ B: 'A', C: 'B', D: 'C' }[order.billStatus as 'B'])
   }, 60_000)
 })
 

@@ -94,7 +94,8 @@ export function createDemoServer({ password = 'demo123', allowControl = false } 
           headers: { 'content-type': answer.type, 'x-content-type-options': 'nosniff' },
           body: answer.content,
         }
-      const [data, cookies] = answer instanceof WithCookies ? [answer.data, answer.cookies] : [answer, {}]
+      const [content, cookies] = answer instanceof WithCookies ? [answer.data, answer.cookies] : [answer, {}]
+      const data = control ? control.written(content) : content
       return json(
         { code: path.startsWith('/mall') ? 200 : 0, message: '操作成功', data: data ?? null },
         {

@@ -44,6 +44,22 @@ test('the books follow a completed count; what nobody counted stays, or goes whe
   expect([found!, unseen!].map((item) => stock.qtyOf(HOUSE, item))).toEqual([expected[0], 0])
 })
 
+test('what was sold since the count stays sold, and the paper tells what the difference is worth', async () => {
+  const { stock, goods, settings } = server.company
+  settings.unCheckItem = 'C'
+  const item = goods.find((each) => stock.lotsOf(HOUSE, each).length === 1 && stock.qtyOf(HOUSE, each) > 3)!
+  const [{ productionDate, qty }] = stock.lotsOf(HOUSE, item) as [{ productionDate: string; qty: number }]
+  // The books held two more, and one was missing then.
+  const line = { itemID: item.itemID, productionDate, invUnitQty: qty + 1, adjustQty: -1 }
+  const itemList = JSON.stringify([line])
+  const { billNo } = await ask('/Account/InvCheckMobile/addInvCheckRecord.html', {
+    ...{ warehouseID: HOUSE, itemList },
+  })
+  expect(stock.qtyOf(HOUSE, item)).toBe(qty - 1)
+  const { totalAmt } = await ask('print/selectInvCheckPrintHeadObj.html', { billNo })
+  expect(Number(totalAmt)).toBe(-item.invUnitPrice)
+})
+
 test('goods without a production date are counted and moved by themselves', async () => {
   const { stock, goods, warehouses } = server.company
   const [warehouse, other] = [HOUSE, '401'].map((id) => warehouses.find((each) => each.warehouseID === id)!)

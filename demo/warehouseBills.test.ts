@@ -130,6 +130,8 @@ test('an order of the past can be taken back, and signed for again', async () =>
       billType === 'FX' && billStatus === 'E' && delivery && !delivery.arrearAmt && !delivery.prePayAmt,
   )!
   const billNos = [order.billNo]
+  const { billNo } = order.delivery!
+  await boss('checkoutMobile/payAndBillBySalesman', { billType: 'B', operateType: 'B', idList: [billNo] })
   await boss(`${ORDERS}updateBatchRevocationSign`, { billNos })
   expect(book.billWith(order.billNo)!.billStatus).toBe('D')
   expect(await boss(`${STOCK}mobileBatchSignIn`, { billNos, isPayAmt: '1' })).toMatchObject({ code: 0 })

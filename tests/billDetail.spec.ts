@@ -4,15 +4,19 @@ import { expect, openPage, test, type Company } from './company.ts'
 
 interface Saved {
   billNo: string
-  bills: { billNo: string; billType: string; billStatus: string; payAmt: number }[]
+  bills: { billNo: string; billType: string; billStatus: string; payAmt: number; moneyTakenBy?: string }[]
 }
 const savedBills = (company: Company) => company.control<Saved[]>({ savedBills: true })
 
-/** A composite bill of today that is one sale for cash. */
+/** A composite bill of today that is one sale for cash, which its salesman still has. */
 async function findSale(company: Company) {
   const sale = (await savedBills(company)).find(
     ({ bills: [first, ...others] }) =>
-      !others.length && first?.billType === 'XSD' && first.billStatus === 'B' && first.payAmt > 0,
+      !others.length &&
+      first?.billType === 'XSD' &&
+      first.billStatus === 'B' &&
+      first.payAmt > 0 &&
+      !first.moneyTakenBy,
   )
   return sale!
 }

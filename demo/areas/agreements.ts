@@ -8,6 +8,7 @@ import {
   goodsOf,
   openMoney,
   paidPeriods,
+  periodText,
   redeem,
   stateOf,
   stateText,
@@ -102,10 +103,26 @@ function list(call: UserCall) {
   return { records: pageOf(found, { ...body, page: undefined }).map((each) => recordOf(company, each)) }
 }
 
+/** An agreement goes by another id where it is a template. */
+const TEMPLATE = 'M'
+const isTemplate = ({ body }: UserCall) => text(body.id).startsWith(TEMPLATE)
+const templateOf = ({ company, body }: UserCall) =>
+  company.agreements.with(text(body.id).slice(TEMPLATE.length))
+
+/** Who uses a template begins today. */
+function templateRecord(company: Company, agreement: Agreement) {
+  const { id, agreementDateSum } = agreement
+  const later = (months: number) => now().add(months, 'month').format('YYYY-MM-DD')
+  return recordOf(company, {
+    ...{ ...agreement, id: TEMPLATE + id, startAgreementTime: company.today },
+    ...{ endAgreementTime: later(agreementDateSum), startCashTime: later(1) },
+  })
+}
+
 const templates = ({ company, body }: UserCall) => {
   const isFound = search(body.keyWords)
   const found = company.agreements.where(({ templateName }) => !!templateName && isFound(templateName))
-  return { records: pageOf(found, { ...body, page: undefined }).map((each) => recordOf(company, each)) }
+  return { records: pageOf(found, { ...body, page: undefined }).map((each) => templateRecord(company, each)) }
 }
 
 const positive = (value: unknown, what: string) => {
@@ -360,6 +377,7 @@ const printedAgreement = ({ company, body }: UserCall) => {
     ...{ billNo, billDate, billRemark, title: '陈列协议', salesmanName: record.signedName },
     appPrintCount: `第${agreement.copies + 1}次打印`,
     rangeFormat: [...brandNameList, ...itemBrandNameList].join('、'),
+    periodFormat: periodText(agreement),
   }
 }
 const printedPeriod = ({ company, body }: UserCall) => {
@@ -384,9 +402,13 @@ const periodWithGoods = signedIn((call) => {
 export default {
   [`${MOBILE}selectAgreement`]: signedIn(list),
   [`${MOBILE}selectTemplateList`]: signedIn(templates),
-  [`${MOBILE}selectDetailAgreement`]: signedIn((call) => recordOf(call.company, agreementOf(call))),
+  [`${MOBILE}selectDetailAgreement`]: signedIn((call) =>
+    isTemplate(call)
+      ? templateRecord(call.company, templateOf(call))
+      : recordOf(call.company, agreementOf(call)),
+  ),
   [`${MOBILE}insertAgreement`]: signedIn(add),
-  [`${MOBILE}updateTemplate`]: signedIn((call) => void (agreementOf(call).templateName = '')),
+  [`${MOBILE}updateTemplate`]: signedIn((call) => void (templateOf(call).templateName = '')),
   [`${MOBILE}updateCheckState`]: decide(1, '审核'),
   [`${MOBILE}updateCancellation`]: decide(5, '作废'),
   [`${MOBILE}updateTermination`]: operation('终止', (_, agreement) => {

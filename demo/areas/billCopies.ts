@@ -3,8 +3,8 @@ import { headOf, houseOf } from '../company/billTexts.ts'
 import type { Bill, BillLine, BillType } from '../company/book.ts'
 import { materialRules } from '../company/materials.ts'
 import { setsIn } from '../company/plans.ts'
-import { BUSINESS, signedIn, type Area } from '../route.ts'
-import { askedBill, currentOf, lineOf } from './billDetail.ts'
+import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
+import { askedBill, lineOf } from './billDetail.ts'
 
 /** The menus whose entry pages take copies; the composite bill takes what no other does. */
 const MENUS: Partial<Record<BillType, number>> = { FX: 84, DH: 98 }
@@ -55,6 +55,14 @@ function soldLines(company: Company, { lines }: Bill) {
   return [...lines.filter(({ plan }) => !plan).map(shownLine), ...sets]
 }
 
+/** Who sells from a vehicle sells from his own; without one, from the main warehouse. */
+function houseForCopy({ company, user }: UserCall, id: string) {
+  const { warehouses } = company
+  const house = houseOf(company, id)
+  if (house && house.warehouseType !== 'C') return house
+  return warehouses.find(({ salesmanID }) => salesmanID === user.id) ?? warehouses[0]!
+}
+
 /** What a new bill takes from a saved one. */
 export default {
   [`${BUSINESS}billdetail/selectCopyPermission.html`]: signedIn((call) => ({
@@ -70,17 +78,17 @@ export default {
 
   // All that changed hands with it on the same stop.
   [`${BUSINESS}billdetail/selectVehicleCapitalNew.html`]: signedIn((call) => {
-    const { company } = call
+    const { company, user } = call
     const bill = askedBill(call)
     const run = company.book.billWith(bill.coverNo)?.bills ?? [bill]
     const linesOf = (type: BillType) =>
       run.filter(({ billType }) => billType === type).flatMap((each) => soldLines(company, each))
-    const { customerID, customerName } = headOf(company, bill)
-    const current = currentOf(call)
-    const house = houseOf(company, current.currentWarehouseID)!
+    const { customerID, customerName, warehouseID } = headOf(company, bill)
+    const house = houseForCopy(call, warehouseID)
     return {
       ...{ customerID, customerName },
-      ...current,
+      ...{ currentWarehouseID: house.warehouseID, currentWarehouseName: house.warehouseName },
+      ...{ currentUserID: user.id, currentUserName: user.userName },
       isOverInv: house.isOverInv,
       isOverOut: house.isOverOut,
       salDetailList: linesOf('XSD'),

@@ -1,10 +1,12 @@
 import type { Company } from '../company.ts'
 import { isBooked, isUndone, kindOf } from '../company/billKinds.ts'
 import { involvedIn } from '../company/billsMatching.ts'
-import { headOf, houseOf, meetOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
+import { headOf, houseOf, LINE_TYPES, meetOf, nameOf, priceRatioOf } from '../company/billTexts.ts'
 import { isCleared, type Bill, type BillLine, type Posting } from '../company/book.ts'
 import { ACCOUNTS } from '../company/book.ts'
+import { causeIDOf } from '../company/causes.ts'
 import { usualPrices } from '../company/goodsFile.ts'
+import { matchLines } from '../company/lineMatching.ts'
 import { seesMenu } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
 import { setsIn } from '../company/plans.ts'
@@ -41,11 +43,18 @@ export function lineOf(line: BillLine) {
     amt: line.totalAmt,
     totalAmt: line.totalAmt,
     isLargess,
-    isLargessFormat: SALE_TYPES[isLargess] ?? '',
+    isLargessFormat: LINE_TYPES[isLargess] ?? '',
     saleTypeStr: isLargess === 'L' ? '赠' : '',
+    priceRatio: priceRatioOf(isLargess),
+    flavorID: goods.moreCodeList.find(({ flavorDesc }) => flavorDesc === line.flavorDesc)?.flavorID ?? '',
     flavorDesc: line.flavorDesc ?? '',
+    causeID: causeIDOf(line.causeDesc),
     causeDesc: line.causeDesc ?? '',
     productionDate: line.productionDate ?? '',
+    // Of an exchange what goes out has one date, and what comes back another.
+    saleProductionDate: line.productionDate ?? '',
+    returnProductionDate: line.returnProductionDate ?? '',
+    batchName: line.batchName ?? '',
     remark: line.remark ?? '',
     ...(line.cashBillId && { cashBillId: line.cashBillId, cashBillNo: line.cashBillId }),
     ...(meet && { salOrderMeetID: meet.salOrderMeetID, salOrderMeetName: meet.salOrderMeetName }),
@@ -59,11 +68,10 @@ function surcharge(company: Company, bill: Bill, line: BillLine) {
   return money(line.totalAmt - sum(usual, ({ qty, price }) => qty * price))
 }
 
-/** What came of an ordered line when the order was delivered. */
-function deliveryOf({ delivery }: Bill, { goods, isLargess }: BillLine) {
-  const line = delivery?.lines.find((each) => each.goods === goods && each.isLargess === isLargess)
+/** What the customer got, in a line of his order. */
+function deliveryOf(line: BillLine | undefined) {
   if (!line) return {}
-  const { prices = goods, salUnitQty, midUnitQty, invUnitQty, totalAmt } = line
+  const { goods, prices = goods, salUnitQty, midUnitQty, invUnitQty, totalAmt } = line
   return {
     isShowConsignStr: 'Y',
     consignQtyStr: qtyStr(line),
@@ -150,26 +158,22 @@ function linesOf(company: Company, bill: Bill, filterInvItem: unknown) {
   const isShown = ({ goods }: BillLine) =>
     !isOrder || filterInvItem !== 'Y' || company.stock.qtyOf(bill.outWarehouseID!, goods) > 0
   const countOf = bill.billType === 'PKD' && countedLines(company, bill)
-  return bill.lines.filter(isShown).map((line) => ({
+  const delivered = company.book.deliveredBy(bill).flatMap(({ lines }) => lines)
+  const { found, added } = matchLines(bill.lines, delivered)
+  const shown = bill.lines.filter(isShown).map((line) => ({
     ...lineOf(line),
     diffPrice: surcharge(company, bill, line),
     ...(bill.billType === 'DBD' && transferPrices(line.goods)),
-    ...(isOrder && deliveryOf(bill, line)),
+    ...deliveryOf(found.get(line)),
     ...(countOf && countOf(line)),
   }))
+  // Other orders are copied line by line as they are shown here, and tell no amount of their delivery.
+  return bill.billType === 'XSY' ? [...shown, ...added.map(addedLine)] : shown
 }
 
-/** Where a copy of a bill would take its goods from: the user's vehicle or, without one, the main warehouse. */
-export function currentOf({ company, user }: UserCall) {
-  const { warehouses } = company
-  const house = warehouses.find(({ salesmanID }) => salesmanID === user.id) ?? warehouses[0]!
-  return {
-    currentWarehouseID: house.warehouseID,
-    currentWarehouseName: house.warehouseName,
-    currentUserID: user.id,
-    currentUserName: user.userName,
-  }
-}
+const NONE = { salUnitQty: 0, midUnitQty: 0, invUnitQty: 0, totalAmt: 0 }
+/** What a driver gave the customer besides: nobody had ordered it. */
+const addedLine = (line: BillLine) => ({ ...lineOf({ ...line, ...NONE }), ...deliveryOf(line) })
 
 /** What a customer got of his order, and how he paid for it. */
 function consignedOf(company: Company, delivery: Bill) {
@@ -182,7 +186,7 @@ function consignedOf(company: Company, delivery: Bill) {
 }
 
 function detailOf(call: UserCall, bill: Bill) {
-  const { company, origin, body } = call
+  const { company, user, origin, body } = call
   const { coverNo = '', delivery, pictures } = bill
   const head = headOf(company, bill)
   const meet = meetOf(bill.lines[0])
@@ -191,7 +195,9 @@ function detailOf(call: UserCall, bill: Bill) {
     settlementCustomerName: head.customerName,
     ...reviewOf(company, bill),
     ...paymentOf(company, delivery ?? bill),
-    ...currentOf(call),
+    // Whoever copies it takes its place.
+    ...{ currentWarehouseID: head.warehouseID, currentWarehouseName: head.warehouseName },
+    ...{ currentUserID: user.id, currentUserName: user.userName },
     file: pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
     isOrderMove: bill.billType === 'DBD' ? moveWay(company, bill) : '',
     vehicleNo: coverNo.startsWith('CXD') ? coverNo : '',

@@ -1,5 +1,5 @@
 import type { Company } from '../company.ts'
-import { isUndone, isVoid, standing, type BillType } from '../company/billKinds.ts'
+import { isUndone, isVoid, kindOf, standing, type BillType } from '../company/billKinds.ts'
 import { billsMatching, linesOf, type BillQuery } from '../company/billsMatching.ts'
 import { countText, headOf, houseOf, meetOf } from '../company/billTexts.ts'
 import type { Bill, BillStatus } from '../company/book.ts'
@@ -269,6 +269,12 @@ function rowOf(call: UserCall) {
   }
 }
 
+/** Orders tell what goods are worth, also when nobody pays for them. What an agreement promises is a fee all the same. */
+const isFreeOrder = (bill: Bill) => {
+  const { becomes, isFree } = kindOf(bill)
+  return !!becomes && !!isFree && becomes !== 'FHD'
+}
+
 const TAB_LISTS = { A: 'bill tabs of a visit', B: 'bill tabs', D: 'order tabs' }
 
 export default {
@@ -288,7 +294,7 @@ export default {
     const valid = bills.filter((bill) => !isUndone(bill) && !(bill.delivery && listed.has(bill.delivery)))
     return {
       billNum: bills.length,
-      totalAmt: sum(valid, ({ totalAmt }) => totalAmt),
+      totalAmt: sum(valid, (bill) => (isFreeOrder(bill) ? 0 : bill.totalAmt)),
       itemQtyFormat: countText(valid.flatMap(linesOf)),
     }
   }),

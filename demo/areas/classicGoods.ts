@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { SALE_TYPES, priceRatioOf } from '../company/billTexts.ts'
 import { entryGoods, findGoods } from '../company/entryGoods.ts'
 import { costPrices, pricesOf, qtyText, searchGoods, type Goods } from '../company/goods.ts'
 import { gradeFor, gradesOf, pricesFor } from '../company/goodsFile.ts'
@@ -264,11 +265,11 @@ function detailOf(call: UserCall) {
   }
 }
 
-const WAYS = [
-  { ...NORMAL, priceRatio: 1 },
-  { isLargess: 'S', isLargessFormat: '特价', priceRatio: 0.9 },
-  { ...GIFT, priceRatio: 0 },
-]
+const WAYS = ['Z', 'S', 'L'].map((isLargess) => ({
+  isLargess,
+  isLargessFormat: SALE_TYPES[isLargess],
+  priceRatio: priceRatioOf(isLargess),
+}))
 
 export default {
   [`${ENTRY}selectEnterItemList.html`]: signedIn((call) =>

@@ -6,7 +6,6 @@ import {
   COST_COLUMN,
   factsOf,
   pricesIn,
-  setCost,
   STANDARD_COLUMN,
   takePrices,
 } from '../company/goodsFile.ts'
@@ -120,7 +119,7 @@ function save({ company, body }: UserCall, former?: Goods) {
   const known = factsOf(goods)
   known.pictures = Array.isArray(body.imgUrlList) ? body.imgUrlList.map(text) : []
   known.texts = Object.fromEntries(Object.keys(known.texts).map((name) => [name, body[name] ?? '']))
-  takePrices(goods, fromJson(body.priceInfo || '[]'))
+  takePrices(goods, fromJson(body.priceInfo || '[]'), !!former)
   if (former) return
   company.goods.push(goods)
   if (rule.isAutomatic === 'Y') giveBarCodes(company)
@@ -239,7 +238,7 @@ export default {
   [`${ITEM}updateItemCostPrice`]: withRight('修改成本价', ({ company, body }) => {
     const price = Number(body.invCostPrice)
     if (!(price >= 0)) throw new Refusal('成本价不正确')
-    setCost(company.goodsWith(body.itemID), price)
+    company.goodsWith(body.itemID).costPrice = price
   }),
   [`${ITEM}cancelItem`]: enable('N', '作废'),
   [`${ITEM}enableItem`]: enable('Y', '启用'),

@@ -78,22 +78,14 @@ const messageOf = (bill: LendBill) =>
       ? `待还${countText(owedLines(bill))}`
       : statusText(bill)
 
-const worth = ({ goods, prices = goods, salUnitQty, midUnitQty, invUnitQty }: BillLine) =>
-  money(
-    salUnitQty * prices.salUnitPrice + midUnitQty * prices.midUnitPrice + invUnitQty * prices.invUnitPrice,
-  )
-
 function goodsOf(bill: Bill, line: BillLine, at: number) {
-  const { goods, causeDesc = '', flavorDesc } = line
   return {
     ...lineOf(line),
     id: `${idOf(bill)}${String(at + 1).padStart(2, '0')}`,
     picUrl: '',
-    itemSpecStr: goods.itemSpec,
-    billQtyStr: qtyText(goods, smallestUnits(line)),
-    flavorID: goods.moreCodeList.find((each) => each.flavorDesc === flavorDesc)?.flavorID ?? '',
-    causeDesc,
-    montage: causeDesc ? 'Y' : 'N',
+    itemSpecStr: line.goods.itemSpec,
+    billQtyStr: qtyText(line.goods, smallestUnits(line)),
+    montage: line.causeDesc ? 'Y' : 'N',
   }
 }
 
@@ -105,7 +97,8 @@ function lentGoods(bill: LendBill) {
     return {
       ...goodsOf(bill, line, at),
       ...{ notReSalQty: left.salUnitQty, notReMidQty: left.midUnitQty, notReInvQty: left.invUnitQty },
-      notReTotalAmt: worth(left),
+      // At what it was lent for, also where it is told in smaller units.
+      notReTotalAmt: money((line.totalAmt * smallestUnits(left)) / smallestUnits(line)),
       notReQtyStr: smallestUnits(left) ? qtyText(line.goods, smallestUnits(left)) : '',
       reTotalAmt: amountOf(back),
       reQtyStr: back.length ? qtyText(line.goods, sum(back, smallestUnits)) : '',

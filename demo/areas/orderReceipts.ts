@@ -3,7 +3,7 @@ import { thisMinute } from '../clock.ts'
 import { billsMatching } from '../company/billsMatching.ts'
 import { kindOf } from '../company/billKinds.ts'
 import { countText, headOf } from '../company/billTexts.ts'
-import { CASH, owed, paid, type Bill, type BillStatus } from '../company/book.ts'
+import type { Bill, BillStatus } from '../company/book.ts'
 import { materialsWithGoods } from '../company/materialBills.ts'
 import { checkRight, ORDER_MENUS } from '../company/menus.ts'
 import { paymentOf } from '../company/payment.ts'
@@ -17,6 +17,7 @@ import {
   SIGNED_ORDERS,
   signedLines,
   signOrder,
+  signWhole,
   takeBack,
 } from '../company/signing.ts'
 import { idsIn, pageOf, search } from '../lists.ts'
@@ -134,13 +135,7 @@ export default {
 
   [`${STOCK}mobileBatchSignIn`]: signedIn((call) => {
     const { company, user, body } = call
-    signAll(call, (order) =>
-      signOrder(company, order, user, company.warehouseBills.leftFor(order), (total) => {
-        const discountAmt = Math.min(order.discountAmt, Math.abs(total))
-        const net = total < 0 ? total + discountAmt : total - discountAmt
-        return { discountAmt, postings: [body.isPayAmt === '2' ? owed(net) : paid(CASH, net)] }
-      }),
-    )
+    signAll(call, (order) => signWhole(company, order, user, body.isPayAmt === '2'))
   }),
   [`${ORDERS}mobileBatchRefuseSignIn`]: signedIn((call) =>
     signAll(call, (order) =>

@@ -19,6 +19,7 @@ import {
 } from '../company/printing.ts'
 import { PRINT_MODELS } from '../company/printModels.ts'
 import { fillTemplate } from '../company/printTemplate.ts'
+import { adjustedAmt } from '../company/stocktaking.ts'
 import { transferPrices } from '../company/transferPrices.ts'
 import { drawStrip } from '../printer/draw.ts'
 import { anyone, BUSINESS, Plain, Refusal, signedIn, type Area, type UserCall } from '../route.ts'
@@ -79,7 +80,10 @@ function withoutCosts<P extends object>(
   )
 }
 const headFor = (company: Company, bill: Bill, call: UserCall) =>
-  withoutCosts(call, bill, bill.lines, printedHead(company, bill))
+  withoutCosts(call, bill, bill.lines, {
+    ...printedHead(company, bill),
+    ...(bill.billType === 'PKD' && { totalAmt: amountText(adjustedAmt(company, bill)) }),
+  })
 const linesFor = (_: Company, bill: Bill, call: UserCall) =>
   printedLines(bill.lines).map((row, at) => withoutCosts(call, bill, [bill.lines[at]!], row))
 

@@ -1,6 +1,7 @@
 import { thisMinute } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { statusText } from '../company/billKinds.ts'
+import { LINE_TYPES, priceRatioOf } from '../company/billTexts.ts'
 import {
   ACCOUNTS,
   advanced,
@@ -12,6 +13,7 @@ import {
   type Draft,
   type Posting,
 } from '../company/book.ts'
+import { PURCHASE_RETURN_CAUSES } from '../company/causes.ts'
 import { classicLines, picturesIn } from '../company/classicBill.ts'
 import { findGoods, type Pricing } from '../company/entryGoods.ts'
 import { costPrices, qtyText } from '../company/goods.ts'
@@ -42,21 +44,14 @@ const BUYING: Pricing = {
 const GIFT = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0 }
 const waysToBuy = signedIn(({ company, body }) => {
   const prices = costPrices(company.goodsWith(body.itemID))
-  const way = (value: string, text: string, priceRatio: number) => ({
-    value,
-    text,
-    isLargess: value,
-    isLargessFormat: text,
-    priceRatio,
-    uniqueKey: `${body.itemID}${value}`,
-    ...(priceRatio ? prices : GIFT),
+  return ['Z', 'L', 'T'].map((value) => {
+    const [text, priceRatio] = [LINE_TYPES[value], priceRatioOf(value)]
+    return {
+      ...{ value, text, isLargess: value, isLargessFormat: text, priceRatio },
+      uniqueKey: `${body.itemID}${value}`,
+      ...(priceRatio ? prices : GIFT),
+    }
   })
-  return [way('Z', '正常', 1), way('L', '赠品', 0), way('T', '搭赠补货', 1)]
-})
-
-const CAUSES = '临期 破损 滞销 错发 多发 质量问题'.split(' ').map((text, at) => {
-  const id = String(at + 1)
-  return { value: id, text, causeID: id, causeDesc: text }
 })
 
 const supplierWith = ({ suppliers }: Company, id: unknown) => {
@@ -201,7 +196,7 @@ export default {
   [`${BUSINESS}mobilePurReceive/selectItemTypeList`]: categories,
   [`${BUSINESS}mobilePurReturn/selectItemTypeList`]: categories,
   [`${BUSINESS}mobilePurReceive/getPurReceiveTypeList`]: waysToBuy,
-  [`${BUSINESS}genSalSynthesizeHead/selectReturnCaseList`]: signedIn(() => CAUSES),
+  [`${BUSINESS}genSalSynthesizeHead/selectReturnCaseList`]: signedIn(() => PURCHASE_RETURN_CAUSES),
   [`${BUSINESS}mobilePurReceive/savePurReceive`]: save('CG'),
   [`${BUSINESS}mobilePurReturn/savePurReturn`]: save('TG'),
   [`${BUYING_OLDER}addReceiveForMobile.html`]: saveOlder('CG', 'A'),

@@ -1,33 +1,25 @@
 import type { BillType } from '../company/billKinds.ts'
+import { SALE_TYPES, priceRatioOf } from '../company/billTexts.ts'
+import { RETURN_CAUSES } from '../company/causes.ts'
 import { pricesFor } from '../company/goodsFile.ts'
 import { hasGifts } from '../company/sales.ts'
 import { listed } from '../lists.ts'
 import { BUSINESS, signedIn, type Area } from '../route.ts'
 
-const NORMAL = ['Z', '正常', 1] as const
-const SPECIAL = ['S', '特价', 0.9] as const
-const GIFT = ['L', '赠品', 0] as const
-
 /** The ways to sell a goods or to take it back, each with its prices. */
-const typesOf = (
-  billType: BillType,
-  types: readonly (readonly [code: string, text: string, priceRatio: number])[],
-) =>
+const typesOf = (billType: BillType, types: readonly string[]) =>
   signedIn(({ company, body }) => {
     const goods = company.goodsWith(body.itemID)
-    const offered = types.filter((type) => type !== GIFT || hasGifts(company, billType))
-    return offered.map(([code, text, priceRatio]) => ({
-      value: code,
-      text,
-      isLargess: code,
-      isLargessFormat: text,
-      priceRatio,
-      uniqueKey: `${goods.itemID}${code}`,
-      ...pricesFor(company, body.customerID, goods, priceRatio),
-    }))
+    const offered = types.filter((type) => type !== 'L' || hasGifts(company, billType))
+    return offered.map((code) => {
+      const [text, priceRatio] = [SALE_TYPES[code], priceRatioOf(code)]
+      return {
+        ...{ value: code, text, isLargess: code, isLargessFormat: text, priceRatio },
+        uniqueKey: `${goods.itemID}${code}`,
+        ...pricesFor(company, body.customerID, goods, priceRatio),
+      }
+    })
   })
-
-const CAUSES = '临期 过期 包装破损 胀包漏气 变质 滞销 错送 多送 口味不符 厂家召回'.split(' ')
 
 /** The ways to sell, as filters and documents name them. */
 const FORMS = [
@@ -46,14 +38,9 @@ const PLANNED_FORMS = ['饮料买十赠一', '中秋礼盒满减', '新店首单
 )
 
 export default {
-  [`${BUSINESS}saleMobile/selectIsLargessListApp`]: typesOf('XSD', [NORMAL, SPECIAL, GIFT]),
-  [`${BUSINESS}saleMobile/selectReturnIsLargessListApp`]: typesOf('XST', [NORMAL, GIFT]),
-  [`${BUSINESS}mobile/enterSearch/selectReturnCaseList.html`]: signedIn(() =>
-    CAUSES.map((text, at) => {
-      const id = String(at + 1)
-      return { value: id, text, causeID: id, causeDesc: text }
-    }),
-  ),
+  [`${BUSINESS}saleMobile/selectIsLargessListApp`]: typesOf('XSD', ['Z', 'S', 'L']),
+  [`${BUSINESS}saleMobile/selectReturnIsLargessListApp`]: typesOf('XST', ['Z', 'L']),
+  [`${BUSINESS}mobile/enterSearch/selectReturnCaseList.html`]: signedIn(() => RETURN_CAUSES),
   [`${BUSINESS}common/selectSaleTypeInfoComboListWithPage.html`]: listed(() => FORMS),
   [`${BUSINESS}common/selectSaleTypeInfoPlainIdComboListWithPage.html`]: listed(() => [
     ...FORMS,

@@ -9,11 +9,15 @@ import {
 } from '../company/book.ts'
 import { classicLines } from '../company/classicBill.ts'
 import { saveComposite, settleOpenPart } from '../company/compositeBill.ts'
+import { checkRight } from '../company/menus.ts'
 import { money } from '../company/money.ts'
 import { brandOf, postedLines } from '../company/postedLines.ts'
 import { signedLines } from '../company/signing.ts'
 import { balanceOfUnit, unitOf } from '../company/units.ts'
 import { BUSINESS, signedIn, type Area, type UserCall } from '../route.ts'
+
+/** The menu "综合开单". */
+const SALE = 63
 
 function amountsByBrand(company: Company, lines: readonly BillLine[]): Map<string, number> {
   const amounts = new Map<string, number>()
@@ -103,6 +107,12 @@ export default {
     pageData: { records: ACCOUNTS.filter(({ value }) => body.needZGF === 'Y' || !isOnline(value)) },
   })),
 
-  [`${BUSINESS}saleMobile/saleRecordSave`]: signedIn((call) => numbersOf(saveComposite(call))),
-  [`${BUSINESS}saleMobile/recordedSynthesizeByBillNo`]: signedIn((call) => numbersOf(settleOpenPart(call))),
+  [`${BUSINESS}saleMobile/saleRecordSave`]: signedIn((call) => {
+    checkRight(call, [SALE], call.body.billStatus === 'B' ? '结账' : '保存')
+    return numbersOf(saveComposite(call))
+  }),
+  [`${BUSINESS}saleMobile/recordedSynthesizeByBillNo`]: signedIn((call) => {
+    checkRight(call, [SALE], '结账')
+    return numbersOf(settleOpenPart(call))
+  }),
 } satisfies Area

@@ -56,12 +56,12 @@ function newCount(
   return { billNo: bill!.billNo, billType: 'PKD' }
 }
 
-/** What was counted, and what the books say of it: nothing moves while the count is open. */
+/** What was counted, and what the books said of it then or, where the client doesn't tell, say now. */
 function contentOf({ company, user, body }: UserCall, warehouseID: string, isPosted: boolean) {
   const given = countLinesIn(company, body.itemList)
   const lines = [...given, ...(isPosted ? uncountedLines(company, warehouseID, given) : [])]
   return {
-    lines: lines.map((line) => ({ ...line, bookQty: bookedQty(company, warehouseID, line) })),
+    lines: lines.map((line) => ({ bookQty: bookedQty(company, warehouseID, line), ...line })),
     remark: String(body.remark ?? ''),
     ...(isPosted && reviewedBy(user)),
   }

@@ -5,6 +5,7 @@ import { isBooked, statusText } from '../company/billKinds.ts'
 import { billsMatching, type BillQuery } from '../company/billsMatching.ts'
 import { headOf, houseOf, nameOf, SALE_TYPES } from '../company/billTexts.ts'
 import { smallestUnits, unsavedBill, type Bill, type BillLine, type BillStatus } from '../company/book.ts'
+import { causeIDOf } from '../company/causes.ts'
 import { entryGoods, findGoods } from '../company/entryGoods.ts'
 import { qtyText, type Goods } from '../company/goods.ts'
 import { mayPress } from '../company/menus.ts'
@@ -89,7 +90,9 @@ interface Asked {
 function tradedGoods({ company, body }: UserCall): Asked[] {
   const isSale = body.searchType === 'XSD'
   const house = String(body[`${body.warehouseType}WarehouseID`])
-  const [types, causes] = [idsIn(body.isLargessList), idsIn(body.causeIDList)]
+  const types = idsIn(body.isLargessList)
+  // One of them can be none.
+  const causes = ((body.causeIDList ?? []) as unknown[]).map(String)
   const bills = billsMatching(company.book, {
     from: body.beginDate,
     to: body.endDate,
@@ -99,7 +102,8 @@ function tradedGoods({ company, body }: UserCall): Asked[] {
   })
   const found = new Map<string, Asked>()
   for (const line of bills.flatMap(({ lines }) => lines)) {
-    if (isSale ? types.length && !types.includes(line.isLargess) : causes.length && line.causeDesc) continue
+    const [wanted, own] = isSale ? [types, line.isLargess] : [causes, causeIDOf(line.causeDesc)]
+    if (wanted.length && !wanted.includes(own)) continue
     // A sale that names no date took the oldest goods; the same are loaded again.
     const lots = company.stock.lotsOf(String(body.outWarehouseID), line.goods)
     const productionDate =

@@ -4,6 +4,7 @@ import { findGoods } from '../company/entryGoods.ts'
 import { qtyText } from '../company/goods.ts'
 import { pricesFor } from '../company/goodsFile.ts'
 import { hasLent } from '../company/lending.ts'
+import { matchLines } from '../company/lineMatching.ts'
 import { materialRules } from '../company/materials.ts'
 import { checkRight, ORDER_MENUS } from '../company/menus.ts'
 import { money, sum } from '../company/money.ts'
@@ -24,25 +25,23 @@ const ORDERS = `${BUSINESS}mobileSalOrderPromotion/`
 const GROUPS = { XS: '销售', XT: '退货', XH: '换货', DH: '订还货' }
 const partOf = ({ billType }: Bill, line: BillLine) => (billType === 'FX' ? (line.part ?? 'XS') : 'DH')
 
-/** What the customer has signed for of an ordered line: nothing, when he refused it. */
-function signedOf(company: UserCall['company'], bill: Bill, line: BillLine) {
-  if (bill.billStatus !== 'E') return {}
-  const taken = signedBills(company, bill)
-    .flatMap(({ lines }) => lines)
-    .find(
-      (each) =>
-        each.goods === line.goods &&
-        each.isLargess === line.isLargess &&
-        partOf(bill, each) === partOf(bill, line),
-    )
-  const { qtyStr = '0', priceStr = '', totalAmt = 0 } = taken ? lineOf(taken) : {}
-  return { signQtyStr: qtyStr, signPriceStr: priceStr, signTotalAmt: totalAmt }
+/** What the customer has signed for of each ordered line: nothing, when he refused it. */
+function signedOf(company: UserCall['company'], bill: Bill) {
+  if (bill.billStatus !== 'E') return () => ({})
+  const signed = signedBills(company, bill).flatMap(({ lines }) => lines)
+  const { found } = matchLines(bill.lines, signed)
+  return (line: BillLine) => {
+    const taken = found.get(line)
+    const { qtyStr = '0', priceStr = '', totalAmt = 0 } = taken ? lineOf(taken) : {}
+    return { signQtyStr: qtyStr, signPriceStr: priceStr, signTotalAmt: totalAmt }
+  }
 }
 
 /** A line of an order with what has left the warehouse for it. */
 function orderedLine(company: UserCall['company'], bill: Bill) {
   const { stock, warehouseBills } = company
   const vehicle = warehouseBills.of(bill)?.vehicleID
+  const signed = signedOf(company, bill)
   return (line: BillLine) => {
     const { goods } = line
     const { salUnitQty, midUnitQty, invUnitQty } = warehouseBills.issuedOf(bill, line)
@@ -50,7 +49,7 @@ function orderedLine(company: UserCall['company'], bill: Bill) {
     const shown = lineOf(line)
     return {
       ...shown,
-      ...signedOf(company, bill, line),
+      ...signed(line),
       billPromotionType: partOf(bill, line),
       billPromotionTypeStr: GROUPS[partOf(bill, line)],
       orderItemType: meetOf(line)?.orderItemType,

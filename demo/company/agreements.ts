@@ -115,6 +115,10 @@ export const openMoney = (agreement: Agreement) =>
 /** Goods of a pool or a range are counted in large units, or in smallest ones. */
 const countedIn = ({ cashCountSalQty }: Agreement) => (cashCountSalQty ? 'salUnitQty' : 'invUnitQty')
 
+/** "5大", "30小" */
+export const periodText = ({ cashCountSalQty: boxes, cashCountInvQty: pieces }: Agreement) =>
+  boxes ? `${boxes}大` : `${pieces}小`
+
 /** What a client may choose from: 0 large units, 1 smallest ones. */
 export const unitStateOf = (agreement: Agreement) =>
   agreement.assignWay > 1 ? Number(countedIn(agreement) === 'invUnitQty') : undefined
@@ -140,7 +144,7 @@ export function checkGoods(company: Company, agreement: Agreement, lines: readon
   const count = sum(lines, (line) => line[unit])
   const others = sum(lines, (line) => line.salUnitQty + line.midUnitQty + line.invUnitQty - line[unit])
   if (others) throw new Refusal(`每期按${unit === 'salUnitQty' ? '大' : '小'}单位兑付`)
-  if (count > most) throw new Refusal(`本期最多兑付${most}${unit === 'salUnitQty' ? '大' : '小'}`)
+  if (count > most) throw new Refusal(`本期最多兑付${periodText(agreement)}`)
 }
 
 type Range = Pick<Terms, 'itemBrandIDList' | 'brandIDList' | 'itemTypeIDList'>

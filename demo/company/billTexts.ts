@@ -15,6 +15,12 @@ export const SALE_TYPES: Record<string, string> = {
   F: '陈列兑付',
   D: '兑奖',
 }
+/** What a line can say of its goods: suppliers know a way more. */
+export const LINE_TYPES: Record<string, string> = { ...SALE_TYPES, T: '搭赠补货' }
+
+const PRICE_RATIOS: Record<string, number> = { S: 0.9, L: 0 }
+/** How much of its usual price goods cost when they are sold so. */
+export const priceRatioOf = (saleType: string) => PRICE_RATIOS[saleType] ?? 1
 
 export const nameOf = ({ staff }: Company, userID?: string) =>
   staff.find(({ id }) => id === userID)?.userName ?? ''

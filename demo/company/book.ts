@@ -23,6 +23,8 @@ export interface BillLine {
   /** What a smallest unit had cost the company when the goods changed hands. */
   costPrice?: number
   flavorDesc?: string
+  /** Of a purchase. */
+  batchName?: string
   causeDesc?: string
   remark?: string
   productionDate?: string

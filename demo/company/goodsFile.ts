@@ -3,7 +3,6 @@ import { Refusal } from '../route.ts'
 import type { Bill, BillLine } from './book.ts'
 import { PRICE_PLANS } from './customers.ts'
 import { costPrices, isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
-import { money } from './money.ts'
 
 /** What only the file of a goods holds; catalogues don't show it. */
 export interface GoodsFacts {
@@ -67,15 +66,10 @@ export function pricesIn(goods: Goods, column: string): Prices | undefined {
   return column === STANDARD_COLUMN.fieldColumn ? pricesOf(goods) : factsOf(goods).plans[column]
 }
 
-/** Files show whole cents: who sends them back unchanged leaves the average as it is. */
-export function setCost(goods: Goods, costPrice: number) {
-  if (costPrice !== money(goods.costPrice)) goods.costPrice = costPrice
-}
-
 type PriceInfo = { isInvOrSal: string; [column: string]: unknown }[]
 
-/** Prices that aren't sent stay as they are. */
-export function takePrices(goods: Goods, rows: PriceInfo) {
+/** Prices that aren't sent stay as they are, and so does the cost of stored goods, which moves with their purchases. */
+export function takePrices(goods: Goods, rows: PriceInfo, isStored: boolean) {
   const priceOf = (letter: string, column: string) =>
     Number(rows.find(({ isInvOrSal }) => isInvOrSal === letter)?.[column] || 0)
   const columns = new Set(rows.flatMap((row) => Object.keys(row)).filter((name) => name !== 'isInvOrSal'))
@@ -85,8 +79,9 @@ export function takePrices(goods: Goods, rows: PriceInfo) {
       midUnitPrice: priceOf('M', column),
       invUnitPrice: priceOf('I', column),
     }
-    if (column === COST_COLUMN.fieldColumn) setCost(goods, prices.invUnitPrice)
-    else if (column === STANDARD_COLUMN.fieldColumn) Object.assign(goods, prices)
+    if (column === COST_COLUMN.fieldColumn) {
+      if (!isStored) goods.costPrice = prices.invUnitPrice
+    } else if (column === STANDARD_COLUMN.fieldColumn) Object.assign(goods, prices)
     else if (PRICE_PLANS.some(({ fieldColumn }) => fieldColumn === column))
       factsOf(goods).plans[column] = Object.values(prices).some(Boolean) ? prices : undefined
   }

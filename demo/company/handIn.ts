@@ -59,6 +59,14 @@ export function byBringer(company: Company, bills: readonly Bill[]): Map<string,
 /** Nothing of its money is still to come; on some there was none. */
 export const isMoneyIn = ({ payAmt, moneyTakenBy }: Bill) => !payAmt || !!moneyTakenBy
 
+/** Money that the office has taken stays with its bill. */
+export function checkMoneyTaken(bills: readonly Bill[]) {
+  const taken = bills.find(
+    ({ billType, payAmt, moneyTakenBy }) => BROUGHT.includes(billType) && payAmt && moneyTakenBy,
+  )
+  if (taken) throw new Refusal(`单据${taken.billNo}的款项已交账，请先撤销交款`)
+}
+
 const paidOn = (bills: readonly Bill[]) => sum(bills, ({ payAmt }) => payAmt)
 
 /** All figures of the hand-in. What was paid out on returns and fees lessens the money. */

@@ -1,7 +1,9 @@
 import dayjs from 'dayjs'
+import { atTime } from '../clock.ts'
 import type { Company } from '../company.ts'
 import { Random } from '../random.ts'
-import { isBooked, isUndone, kindOf, type BillStatus, type BillType } from './billKinds.ts'
+import { Refusal } from '../route.ts'
+import { isBooked, isOpenOrder, kindOf, type BillStatus, type BillType } from './billKinds.ts'
 import { vehicleOf } from './billTexts.ts'
 import {
   ACCOUNTS,
@@ -20,11 +22,18 @@ import {
   type VisitComment,
 } from './book.ts'
 import type { Customer } from './customers.ts'
+import { deliver, dispatch } from './deliveries.ts'
 import { costPrices, isBestseller, pricesOf, type Goods, type Prices } from './goods.ts'
 import { money, sum } from './money.ts'
 import type { OrderMeet } from './orderMeets.ts'
+import type { Staff } from './people.ts'
 import { amountOn } from './postedLines.ts'
+import { moveOn, postBills, reviewedBy } from './posting.ts'
+import { isToSign, signOrder, signWhole } from './signing.ts'
 import type { Stock } from './stock.ts'
+import { heldLines } from './stocktaking.ts'
+import { owedMeets } from './visitOrders.ts'
+import { isIssued } from './warehouseBills.ts'
 
 const MAIN_HOUSE = '401'
 const RETURN_HOUSE = '403'
@@ -102,19 +111,27 @@ const ORDERS: readonly (readonly [part: number, billType: BillType])[] = [
  * that are collected, goods that are bought. Each day has its own seed, so a restart tells the same story. That holds
  * for a start on another day, too, whose past begins on another day: what depends on the days before draws its chances
  * from a branch, or it would change all that follows.
+ *
+ * What was before the first look into the books is only written down. From then on the staff work as users do: goods
+ * leave their places, orders go through the warehouse, and what can't be done is refused.
  */
 export class History {
   private next: dayjs.Dayjs
+  /** Users have seen the books. */
+  private isOpen = false
   private random = new Random(0)
   /** What happens on a day: when, as a part of the working hours, and what. */
-  private work: { part: number; random: Random; act: (now: Moment) => void }[] = []
-  private openOrders: { order: Bill; random: Random }[] = []
+  private readonly work: { part: number; random: Random; act: (now: Moment) => void }[] = []
+  /** Each with the state in which the staff have left it. */
+  private openOrders: { order: Bill; random: Random; billStatus: BillStatus }[] = []
   private openCount?: Bill
   private readonly bestsellers: Goods[]
   /** What each salesman carries, by vehicle; he sells nothing else from it. */
   private readonly carried: Map<string, Goods[]>
   /** What has come back to be returned to a supplier. */
   private returned: BillLine[] = []
+  /** The staff's bills of the last day. Users bring theirs to the office themselves. */
+  private written: Bill[] = []
   /** The owner takes bills and money in. */
   private readonly handedIn: Pick<Bill, 'billTakenBy' | 'moneyTakenBy'>
 
@@ -141,22 +158,23 @@ export class History {
     if (this.next.isAfter(now, 'day')) return
     priceList = new WeakMap()
     const shops = this.shopsBySalesman()
-    for (; !this.next.isAfter(now, 'day'); this.next = this.next.add(1, 'day')) {
+    while (!this.next.isAfter(now, 'day')) {
+      const day = this.next
+      // Who looks into the books on that day finds it begun.
+      this.next = day.add(1, 'day')
       // Today's bills are all there already, so they must lie before this minute.
       const minute = now.hour() * 60 + now.minute()
-      const isOver = this.next.isBefore(now, 'day') || minute > 18 * 60
-      this.live(this.next, shops, isOver ? [8 * 60, 18 * 60] : [minute > 9 * 60 ? 8 * 60 : 0, minute])
+      const isOver = day.isBefore(now, 'day') || minute > 18 * 60
+      this.live(day, shops, isOver ? [8 * 60, 18 * 60] : [minute > 9 * 60 ? 8 * 60 : 0, minute])
     }
+    if (this.isOpen) return
+    this.isOpen = true
     // Nobody has said yet who brings some of those that are loaded.
     for (const { order } of this.openOrders)
       if (order.billType === 'FX' && order.billStatus === 'D' && Number(order.billNo.slice(-4)) % 3 === 1) {
         order.vehicleID = vehicleOf(this.company, order)?.warehouseID
         order.deliverUserID = undefined
       }
-    // What goes through the warehouse is in the users' hands from now on.
-    this.openOrders = this.openOrders.filter(
-      ({ order: { billType } }) => billType !== 'FX' && billType !== 'DH',
-    )
   }
 
   private shopsBySalesman() {
@@ -169,27 +187,37 @@ export class History {
   private live(day: dayjs.Dayjs, shops: Map<string, Customer[]>, [opening, closing]: [number, number]) {
     const date = day.format('YYYY-MM-DD')
     this.random = new Random(Number(date.replaceAll('-', '')))
-    for (const bill of this.book.byDate.get(day.subtract(1, 'day').format('YYYY-MM-DD')) ?? [])
-      Object.assign(bill, this.handedIn)
+    for (const bill of this.written) Object.assign(bill, this.handedIn)
+    const yesterday = this.book.byDate.get(day.subtract(1, 'day').format('YYYY-MM-DD')) ?? []
 
-    for (const [userID, own] of shops) this.makeRounds(userID, own, day.day() === 0 ? 3 : 8)
+    for (const [userID, own] of shops) this.makeRounds(userID, own, day.day() === 0 ? 3 : 8, yesterday)
     this.keepHouse()
     this.payFees(day)
     this.plan((now) => this.moveGoods(now), EVENING)
     this.deliverOrders()
-    for (const { part, random, act } of this.work.sort((a, b) => a.part - b.part)) {
+    for (const { part, random, act } of this.work.splice(0).sort((a, b) => a.part - b.part)) {
       const time = CLOCK[Math.floor(opening + part * (closing - opening))]!
       this.random = random
-      act({ date, time, ...(part < 0.4 && this.handedIn) })
+      this.attempt(act, { date, time, ...(part < 0.4 && this.handedIn) })
     }
-    this.work = []
+    this.written = [...(this.book.byDate.get(date) ?? [])]
+    for (const open of this.openOrders) open.billStatus = open.order.billStatus
+  }
+
+  /** What is refused, as where somebody is counting, is left. */
+  private attempt(act: (now: Moment) => void, now: Moment) {
+    if (!this.isOpen) return act(now)
+    try {
+      atTime(`${now.date} ${now.time}`, () => act(now))
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error
+    }
   }
 
   /** In the evening the vehicles are emptied, and loaded for the next day. */
   private moveGoods(now: Moment) {
-    const { staff, warehouses } = this.company
-    const userID = staff.find(({ userTypeCode }) => userTypeCode === '005')!.id
-    const vehicles = warehouses.filter(({ warehouseType }) => warehouseType === 'C')
+    const userID = this.staffOf('005')[0]!.id
+    const vehicles = this.company.warehouses.filter(({ warehouseType }) => warehouseType === 'C')
     const vehicle = this.random.pick(vehicles).warehouseID
     const moves = [
       { outWarehouseID: vehicle, inWarehouseID: MAIN_HOUSE },
@@ -219,32 +247,88 @@ export class History {
     this.random = random
   }
 
-  /** A day to dispatch, a day to deliver; a few are called off. */
+  /** Of one type. Where users have left none, the owner does the work. */
+  private staffOf(type: string): Staff[] {
+    const { staff } = this.company
+    const found = staff.filter(({ userTypeCode }) => userTypeCode === type)
+    return found.length ? found : staff.slice(0, 1)
+  }
+
+  /** A day to dispatch, a day to deliver; a few are called off. What users have taken further, or back, is theirs. */
   private deliverOrders() {
-    const drivers = this.company.staff.filter(({ userTypeCode }) => userTypeCode === '003')
+    this.openOrders = this.openOrders.filter(
+      ({ order, billStatus }) => isOpenOrder(order) && order.billStatus === billStatus,
+    )
+    const drivers = this.staffOf('003')
     for (const { order, random } of this.openOrders) {
       const { void: called, done } = kindOf(order)
       this.random = random
-      if (random.chance(0.02)) order.billStatus = called as BillStatus
+      const isCalledOff = random.chance(0.02)
+      if (this.isOpen) this.plan((now) => this.takeFurther(order, now, isCalledOff))
+      else if (isCalledOff) order.billStatus = called as BillStatus
       else {
         order.billStatus = String.fromCharCode(order.billStatus.charCodeAt(0) + 1) as BillStatus
         order.deliverUserID ??= random.pick(drivers).id
-        if (order.billStatus === done) this.plan((now) => this.deliver(order, now))
+        if (order.billStatus === done) this.plan((now) => this.writeDelivery(order, now))
       }
     }
-    this.openOrders = this.openOrders.filter(
-      ({ order }) => !isUndone(order) && order.billStatus !== kindOf(order).done,
-    )
   }
 
-  private deliver(order: Bill, now: Moment) {
+  /** The next step of an order, as users take it. */
+  private takeFurther(order: Bill, now: Moment, isRefused: boolean) {
+    const { company, random } = this
+    const { warehouseBills } = company
+    const [keeper] = this.staffOf('005') as [Staff]
+    const drivers = this.staffOf('003')
+    const driver = drivers.find(({ id }) => id === order.deliverUserID) ?? random.pick(drivers)
+    const by = { deliverUserID: driver.id, vehicleID: order.vehicleID }
+    const isOnCredit = random.chance(0.3)
+    if (isToSign(order)) {
+      if (isRefused) signOrder(company, order, driver, [], () => ({ discountAmt: 0, postings: [] }))
+      else if (isIssued(order)) signWhole(company, order, driver, isOnCredit)
+      else {
+        this.buyMissing(order, now)
+        deliver(company, order, driver, isOnCredit)
+      }
+      for (const bill of this.book.deliveredBy(order)) this.file(bill)
+    } else if (!isIssued(order)) dispatch(company, [order], by, '指定车辆')
+    else if (order.billStatus === 'A') {
+      moveOn(company, [order], 'B', reviewedBy(keeper))
+      warehouseBills.request(order)
+    } else if (order.billStatus === 'B') {
+      this.buyMissing(order, now)
+      warehouseBills.issue([warehouseBills.of(order)!], keeper)
+    } else {
+      const vehicleID = vehicleOf(company, { ...order, ...by })?.warehouseID
+      const run = { ...by, warehouseID: order.outWarehouseID!, assistantIDs: order.assistantIDs ?? [] }
+      if (vehicleID) warehouseBills.load([warehouseBills.of(order)!], keeper, { ...run, vehicleID })
+    }
+  }
+
+  /** What was ordered, and doesn't lie where it is to come from. */
+  private buyMissing(order: Bill, now: Moment) {
+    const { outWarehouseID: inWarehouseID } = order
+    if (!inWarehouseID) return
+    const ordered = heldLines(order)
+    const lines = [...new Set(ordered.map(({ goods }) => goods))].flatMap((goods) => {
+      const asked = ordered.filter((line) => line.goods === goods)
+      const missing = sum(asked, smallestUnits) - this.company.stock.qtyOf(inWarehouseID, goods)
+      return missing > 0 ? lineOf(goods, Math.ceil(missing / goods.salUnitConversion)) : []
+    })
+    const [keeper] = this.staffOf('005')
+    const { supplierID } = this.random.pick(this.company.suppliers)
+    if (lines.length) this.buy({ ...now, userID: keeper!.id, supplierID, inWarehouseID }, lines, 'B')
+  }
+
+  private writeDelivery(order: Bill, now: Moment) {
     const { userID, customerID, lines, deliverUserID } = order
     const head = { ...now, userID, customerID: customerID!, deliverUserID }
     const { becomes: type, isFree } = kindOf(order)
-    const { billType, inWarehouseID } = order
+    const { inWarehouseID } = order
     // What the warehouse has loaded is handed over from the vehicle.
-    const isLoaded = billType === 'FX' || billType === 'DH'
-    const outWarehouseID = isLoaded ? vehicleOf(this.company, order)?.warehouseID : order.outWarehouseID
+    const outWarehouseID = isIssued(order)
+      ? vehicleOf(this.company, order)?.warehouseID
+      : order.outWarehouseID
     order.delivery = isFree
       ? this.write({
           ...{ ...head, billType: type!, lines, outWarehouseID, inWarehouseID },
@@ -255,7 +339,7 @@ export class History {
         : this.takeBack(head, lines)
   }
 
-  private makeRounds(userID: string, shops: Customer[], most: number) {
+  private makeRounds(userID: string, shops: Customer[], most: number, yesterday: readonly Bill[]) {
     const vehicle =
       this.company.warehouses.find(({ salesmanID }) => salesmanID === userID)?.warehouseID ?? MAIN_HOUSE
     const first = this.random.int(0, shops.length - 1)
@@ -267,7 +351,12 @@ export class History {
         (stop + this.random.next()) / count,
       )
     }
-    const lines = this.soldYesterday(vehicle)
+    // He loads again what has left his vehicle.
+    const lines = yesterday
+      .filter(
+        (bill) => bill.outWarehouseID === vehicle && bill.customerID && kindOf(bill).goods && isBooked(bill),
+      )
+      .flatMap((bill) => bill.lines.map(({ goods, salUnitQty }) => lineOf(goods, salUnitQty)))
     const move = {
       userID,
       billType: 'DBD',
@@ -279,16 +368,6 @@ export class History {
       if (lines.length)
         this.plan((now) => this.write({ ...now, ...move, billStatus: this.stateOf('A', 0.1) }))
     })
-  }
-
-  /** A salesman loads again what has left his vehicle. */
-  private soldYesterday(vehicle: string) {
-    const bills = this.book.byDate.get(this.next.subtract(1, 'day').format('YYYY-MM-DD')) ?? []
-    return bills
-      .filter(
-        (bill) => bill.outWarehouseID === vehicle && bill.customerID && kindOf(bill).goods && isBooked(bill),
-      )
-      .flatMap(({ lines }) => lines.map(({ goods, salUnitQty }) => lineOf(goods, salUnitQty)))
   }
 
   private visit(customer: Customer, vehicle: string, now: Moment & { userID: string }) {
@@ -325,7 +404,7 @@ export class History {
       pictures: hasRemark && random.chance(0.5) ? [random.pick(PICTURES)] : NO_PICTURES,
     }
     this.apart(() => this.collect(head))
-    const meet = random.chance(0.15) ? this.orderMeets.get(customerID)?.[0] : undefined
+    const owedGoods = random.chance(0.15) ? this.owedLines(customerID) : []
     if (random.chance(0.35)) {
       const state = { billStatus: this.stateOf('A', 0.02) }
       const fromVehicle = { ...head, ...state, outWarehouseID: vehicle }
@@ -336,16 +415,16 @@ export class History {
         const houses = { ...fromVehicle, inWarehouseID: RETURN_HOUSE }
         bills.push(this.write({ ...houses, billType: 'CHD', lines, totalAmt: 0 }))
       }
-      if (meet) {
-        const lines = this.owedLines(meet).slice(0, 1)
+      if (owedGoods.length) {
+        const lines = owedGoods.slice(0, 1)
         bills.push(this.write({ ...fromVehicle, billType: 'HHD', lines, totalAmt: 0 }))
       }
       if (random.chance(0.7))
         this.write({ ...head, ...state, billType: random.chance(0.7) ? 'ZHD' : 'CXD', bills })
     } else if (random.chance(0.45)) this.order(head)
     else if (random.chance(0.05)) this.takeBack(head, this.lines(2, 1))
-    else if (meet && random.chance(0.3)) {
-      const lines = this.owedLines(meet)
+    else if (owedGoods.length && random.chance(0.3)) {
+      const lines = owedGoods
       const postings = [
         paid(
           random.pick(RECEIVING),
@@ -364,12 +443,14 @@ export class History {
   private order(head: CustomerHead) {
     const type = this.random.next()
     const wanted = ORDERS.find(([part]) => type < part)![1]
-    const meet = this.orderMeets.get(head.customerID)?.[0]
-    if (wanted === 'DH' && !meet) return
-    // Whom nothing is owed gives something back.
-    const billType = wanted === 'HDD' && !meet ? 'XTY' : wanted
+    const owedGoods = this.owedLines(head.customerID)
+    if (wanted === 'DH' && !owedGoods.length) return
+    // Whom nothing is owed gives something back. What was lent or promised is told of the past alone.
+    const isOwed =
+      wanted === 'HDD' ? owedGoods.length : !this.isOpen || (wanted !== 'JOD' && wanted !== 'FOD')
+    const billType = isOwed ? wanted : 'XTY'
     const chosen = wanted === 'DH' ? [] : this.lines(8, 5)
-    const lines = billType === 'DH' || billType === 'HDD' ? this.owedLines(meet!).slice(0, 2) : chosen
+    const lines = billType === 'DH' || billType === 'HDD' ? owedGoods.slice(0, 2) : chosen
     const house = {
       ...(billType !== 'XTY' && { outWarehouseID: MAIN_HOUSE }),
       ...((billType === 'XTY' || billType === 'CHDD') && { inWarehouseID: RETURN_HOUSE }),
@@ -384,7 +465,7 @@ export class History {
       lines,
       ...(isMall && { isMall }),
     })
-    this.openOrders.push({ order, random: this.random.branch() })
+    this.openOrders.push({ order, random: this.random.branch(), billStatus: 'A' })
   }
 
   /** Shops pay at once, in part, or later; what was paid in advance is used first. */
@@ -429,25 +510,12 @@ export class History {
   }
 
   private keepHouse() {
-    const { random, company, book } = this
-    const keeper = random.pick(company.staff.filter(({ userTypeCode }) => userTypeCode === '005')).id
+    const { random, company } = this
+    const keeper = random.pick(this.staffOf('005')).id
     for (let purchase = random.int(3, 5); purchase > 0; purchase--)
       this.plan((now) => {
         const { supplierID } = this.random.pick(company.suppliers)
-        const lines = this.atCost(this.lines(12, 18))
-        const total = sum(lines, (line) => line.totalAmt)
-        const { arrearAmt, prePayAmt } = book.brandBalanceOf(supplierID, GENERAL_BRAND)
-        const remark = arrearAmt > 0 ? '付清上次货款' : ''
-        const head = { ...now, userID: keeper, supplierID, inWarehouseID: MAIN_HOUSE, lines, remark }
-        const filled = Math.ceil(total / 5000) * 5000 - prePayAmt
-        // One supplier is paid with the next delivery, another's advance is first filled up to a round sum, the third is
-        // paid at once.
-        const postings = [
-          [paid(BANK, -arrearAmt), owed(-arrearAmt), owed(total)],
-          [paid(BANK, -filled), advanced(money(filled - total))],
-          [paid(BANK, -total)],
-        ][Number(supplierID) % 3]
-        this.write({ ...head, billType: 'CGD', billStatus: this.stateOf('A', 0.03), postings })
+        this.buy({ ...now, userID: keeper, supplierID, inWarehouseID: MAIN_HOUSE }, this.lines(12, 18))
       })
     if (random.chance(0.3))
       this.plan((now) => {
@@ -464,14 +532,36 @@ export class History {
         const head = { ...now, userID: keeper, supplierID, outWarehouseID: RETURN_HOUSE }
         this.write({ ...head, billType: 'CGT', lines, postings })
       })
-    // One warehouse is always being counted.
+    // One warehouse is always being counted; users bring the last count to an end, and begin others.
     if (random.chance(0.15) || !this.openCount)
       this.plan((now) => {
+        if (this.isOpen) return
         this.apart(() => this.openCount?.billStatus === 'A' && this.finishCount(this.openCount))
         const lines = this.lines(20, 2)
         const head = { ...now, userID: keeper, inWarehouseID: COUNTED_HOUSE, lines, totalAmt: 0 }
         this.openCount = this.write({ ...head, billType: 'PKD', billStatus: 'A' })
       })
+  }
+
+  private buy(
+    head: Moment & { userID: string; supplierID: string; inWarehouseID: string },
+    chosen: readonly BillLine[],
+    billStatus = this.stateOf('A', 0.03),
+  ) {
+    const { supplierID } = head
+    const lines = this.atCost(chosen)
+    const total = sum(lines, (line) => line.totalAmt)
+    const { arrearAmt, prePayAmt } = this.book.brandBalanceOf(supplierID, GENERAL_BRAND)
+    const remark = arrearAmt > 0 ? '付清上次货款' : ''
+    const filled = Math.ceil(total / 5000) * 5000 - prePayAmt
+    // One supplier is paid with the next delivery, another's advance is first filled up to a round sum, the third is
+    // paid at once.
+    const postings = [
+      [paid(BANK, -arrearAmt), owed(-arrearAmt), owed(total)],
+      [paid(BANK, -filled), advanced(money(filled - total))],
+      [paid(BANK, -total)],
+    ][Number(supplierID) % 3]
+    this.write({ ...head, billType: 'CGD', billStatus, lines, remark, postings })
   }
 
   /** Now and then something was missing, or more. */
@@ -481,13 +571,13 @@ export class History {
     this.book.setStatus(bill, 'B')
   }
 
-  private atCost(lines: BillLine[]): BillLine[] {
+  private atCost(lines: readonly BillLine[]): BillLine[] {
     return lines.map(({ goods, salUnitQty }) => lineOf(goods, salUnitQty, costPrices(goods)))
   }
 
   private payFees(day: dayjs.Dayjs) {
     const { random, company } = this
-    const userID = company.staff.find(({ userTypeCode }) => userTypeCode === '006')!.id
+    const userID = this.staffOf('006')[0]!.id
     const pay = (feeName: string, payType: string, totalAmt: number, customerID?: string) =>
       this.plan((now) => {
         const postings = [paid(totalAmt > 1000 ? BANK : CASH, -totalAmt)]
@@ -505,7 +595,10 @@ export class History {
   }
 
   private write(draft: Draft): Bill {
-    const bill = this.book.add(draft)
+    return this.file(this.isOpen ? postBills(this.company, [draft])[0]! : this.book.add(draft))
+  }
+
+  private file(bill: Bill): Bill {
     if (bill.inWarehouseID === RETURN_HOUSE && kindOf(bill).goods && isBooked(bill))
       this.returned.push(...bill.lines)
     bill.isPrinted = this.random.chance(0.6)
@@ -518,11 +611,14 @@ export class History {
     return chance < part ? first : chance > 0.995 ? 'D' : chance > 0.98 ? 'C' : 'B'
   }
 
-  private owedLines({ salOrderMeetID, items }: OrderMeet): BillLine[] {
-    return items.map(({ goods, isLargess, qty }) => {
+  /** What a customer has still to get from his first order meeting. */
+  private owedLines(customerID: string): BillLine[] {
+    const meets = this.isOpen ? owedMeets(this.company, customerID) : this.orderMeets.get(customerID)
+    const { salOrderMeetID, items = [] } = meets?.[0] ?? {}
+    return items.flatMap(({ goods, isLargess, qty }) => {
       const salUnitQty = Math.floor(qty / goods.salUnitConversion)
       const prices = isLargess === 'L' ? pricesOf(goods, 0) : undefined
-      return { ...lineOf(goods, salUnitQty, prices, isLargess), salOrderMeetID }
+      return salUnitQty ? { ...lineOf(goods, salUnitQty, prices, isLargess), salOrderMeetID } : []
     })
   }
 

@@ -6,6 +6,7 @@ import { isBooked, isUndone } from './billKinds.ts'
 import { billsMatching } from './billsMatching.ts'
 import { smallestUnits, type Bill, type BillLine, type BillStatus, type Book, type Draft } from './book.ts'
 import { isBestseller } from './goods.ts'
+import { matchLines } from './lineMatching.ts'
 import { money, sum } from './money.ts'
 import { inUnits } from './stocktaking.ts'
 
@@ -46,12 +47,9 @@ export const returnedLines = (bill: LendBill, line: BillLine) =>
 /** The lines that were signed for of an order; of borrowed goods each with the line that it gives back. */
 export function givingBack(order: Bill, signed: readonly BillLine[]): BillLine[] {
   if (!order.lendBillNo) return [...signed]
-  const isSame = (one: BillLine, other: BillLine) =>
-    one.goods === other.goods && (one.flavorDesc ?? '') === (other.flavorDesc ?? '')
-  return signed.map((line) => ({
-    ...line,
-    lentLine: order.lines.find((ordered) => isSame(ordered, line))?.lentLine,
-  }))
+  const { found } = matchLines(order.lines, signed)
+  const lentLines = new Map([...found].map(([{ lentLine }, line]) => [line, lentLine]))
+  return signed.map((line) => ({ ...line, lentLine: lentLines.get(line) }))
 }
 
 /** Whether what is missing is no longer asked for: the office said so, or a return that still counts. */

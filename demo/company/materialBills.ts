@@ -73,13 +73,17 @@ export function materialBill(
 }
 
 /**
- * The bills of materials that were posted together with one over goods. Their `drafts` are posted with those of the
- * goods; `enter` then notes what they hold, and with which bill they were written.
+ * Bills of materials that are written together with one over goods. Their `drafts` are posted with those of the goods;
+ * `enter` then notes what they hold, and with which bill they were written.
  */
-export function materialsWithGoods(
-  call: UserCall,
-  common: Pick<Draft, 'date' | 'time' | 'userID' | 'visitNo'> & { customerID: string },
-) {
+export interface MaterialsWithGoods {
+  drafts: readonly Draft[]
+  enter(bills: readonly Bill[], soldWith: string): void
+}
+type Head = Pick<Draft, 'date' | 'time' | 'userID' | 'visitNo'> & { customerID: string }
+
+/** Those that were posted with it. */
+export function materialsWithGoods(call: UserCall, common: Head): MaterialsWithGoods {
   const { company, body } = call
   const posted = [
     ...((body.materialPutList ?? []) as Posted[]).map((bill) => ({ bill, isRecycled: false })),
@@ -108,5 +112,27 @@ export function materialsWithGoods(
       bills.forEach((bill, at) =>
         company.materials.facts.set(bill.billNo, { ...posted[at]!.facts, soldWith }),
       ),
+  }
+}
+
+/** Crates that come with goods for a deposit, where the phone has written no bill for them. */
+export function cratesWithGoods(
+  { company, user }: Pick<UserCall, 'company' | 'user'>,
+  common: Head & Pick<Draft, 'outWarehouseID'>,
+  lines: MaterialLine[],
+  settled: (amount: number) => Posting,
+): MaterialsWithGoods {
+  const totalAmt = amountOf(lines)
+  if (!totalAmt) return { drafts: [], enter: () => {} }
+  const posting = settled(totalAmt)
+  const facts: MaterialFacts = {
+    lines,
+    ...{ materialAttribute: '', convertType: '', returnDepositType: '', isPackaging: true },
+    payListStr: `${posting.field === 'payAmt' ? '现金' : '挂账'}:${totalAmt}`,
+    recorded: { by: user.userName, time: now().format('YYYY-MM-DD HH:mm') },
+  }
+  return {
+    drafts: [{ ...common, billType: 'WLTF', totalAmt, postings: [posting] }],
+    enter: ([bill], soldWith) => company.materials.facts.set(bill!.billNo, { ...facts, soldWith }),
   }
 }

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs'
+import { toFixedRe } from '../../src/domain/rounding.ts'
 import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked, isOpenOrder } from './billKinds.ts'
@@ -124,6 +125,20 @@ export interface MaterialLine {
   remark: string
   convertContent: string
   cashItemList: GoodsInExchange[]
+}
+
+/** What comes with goods that somebody signs for: boxes in their price, and crates that cost a deposit. */
+export function broughtWith({ goods, salUnitQty }: BillLine) {
+  const brought = materialRules(goods).map((rule) => ({ ...rule, qty: Math.floor(salUnitQty) }))
+  const isInPrice = ({ materialAttribute }: Material) => materialAttribute === 'MaterialAttribute_A'
+  const crates = brought.filter((each) => !isInPrice(each) && each.qty)
+  return {
+    boxes: brought.filter(isInPrice).map(({ materialID, qty }) => ({ materialID, qty })),
+    crates: crates.map(({ materialID, itemID, qty: invQty, investRecoverPrice: invPrice }): MaterialLine => ({
+      ...{ materialID, itemID, invQty, invPrice, totalAmt: toFixedRe(invQty * invPrice) },
+      ...{ barCode: '', remark: '', convertContent: '', cashItemList: [] },
+    })),
+  }
 }
 
 /** What a bill of materials holds beside the money, which the books have. */

@@ -15,6 +15,7 @@ import {
 import { costsAfter } from './costs.ts'
 import { CREDIT_LIMIT } from './customers.ts'
 import { usualPrices } from './goodsFile.ts'
+import { checkMoneyTaken } from './handIn.ts'
 import { money, sum } from './money.ts'
 import { owedGoodsOf, type OwedGoods } from './orderMeets.ts'
 import type { Staff } from './people.ts'
@@ -84,6 +85,7 @@ export function strike(company: Company, bills: readonly Bill[]) {
   if (early) throw new Refusal(`单据${statusText(early)}，不能红冲`)
   const cleared = open.find(isCleared)
   if (cleared) throw new Refusal(`单据${cleared.billNo}的欠款已收，请先红冲收款单`)
+  checkMoneyTaken(open)
   for (const bill of open) checkPair(company, bill, open)
   company.materials.checkStruck(open)
   const orders = ordersUndoneBy(company, open)

@@ -18,8 +18,9 @@ const head = (name: string, partner: string) => [
   text('单据时间：{{billDate}}'),
 ]
 
+const NAME = text('{{lineNum}}. {{itemName}}({{itemSpec}})')
 const GOODS = [
-  text('{{lineNum}}. {{itemName}}({{itemSpec}})'),
+  NAME,
   text('{{priceTypeDesc}}', RIGHT),
   columns('{{billQtyFormat}}', '{{priceFormat}}', '{{totalAmt}}'),
   text('大单位条码：{{salBarCode}}', { show: 'salBarCode' }),
@@ -118,13 +119,12 @@ const period = (...content: object[]) => [
   text('客户签字：'),
 ]
 const EVERY_PERIOD = text('共{{cashPeriod}}期，{{startCashTimeStr}}开始每月兑付')
-const PROMISED = loop(text('{{lineNum}}. {{itemName}}({{itemSpec}})'), text('每期{{billQtyFormat}}'))
 
 export const PRINT_MODELS: Record<string, object[]> = {
   FXYQ: agreement(EVERY_PERIOD, columns('每期{{cashMoney}}元', '合计{{toloMoney}}元')),
-  FXYSA: agreement(EVERY_PERIOD, PROMISED),
-  FXYSB: agreement(EVERY_PERIOD, text('以下商品任选：'), PROMISED),
-  FXYSC: agreement(EVERY_PERIOD, text('范围内任选：{{rangeFormat}}')),
+  FXYSA: agreement(EVERY_PERIOD, loop(NAME, text('每期{{billQtyFormat}}'))),
+  FXYSB: agreement(EVERY_PERIOD, text('每期{{periodFormat}}，以下商品任选：'), loop(NAME)),
+  FXYSC: agreement(EVERY_PERIOD, text('每期{{periodFormat}}，范围内任选：{{rangeFormat}}')),
   FHDQ: period(columns('兑付金额：', '{{totalAmt}}'), text('支付账户：{{accountName}}')),
   FHYSA: period(loop(...GOODS), ...LENT.slice(0, 2)),
   FHYSB: period(loop(...GOODS), ...LENT.slice(0, 2)),

@@ -1,6 +1,6 @@
 import type { Company } from '../company.ts'
 import { kindOf } from './billKinds.ts'
-import { headOf, SALE_TYPES } from './billTexts.ts'
+import { headOf, LINE_TYPES } from './billTexts.ts'
 import { ACCOUNTS, smallestUnits, type Bill, type BillLine } from './book.ts'
 import { qtyText, type Goods } from './goods.ts'
 import { sum } from './money.ts'
@@ -49,7 +49,7 @@ function printedLine(line: BillLine) {
     itemName: flavorDesc ? `${itemName}${flavorDesc}` : itemName,
     itemSpec,
     ...{ salBarCode, midBarCode, invBarCode },
-    priceTypeDesc: [PART_TEXTS[part], isLargess !== 'Z' && SALE_TYPES[isLargess]].filter(Boolean).join(' '),
+    priceTypeDesc: [PART_TEXTS[part], isLargess !== 'Z' && LINE_TYPES[isLargess]].filter(Boolean).join(' '),
     causeDesc: causeDesc ?? '',
     salOrderMeetName:
       MEETS.find((meet) => meet.salOrderMeetID === line.salOrderMeetID)?.salOrderMeetName ?? '',

@@ -3,11 +3,21 @@ import type { Company } from '../company.ts'
 import { Refusal } from '../route.ts'
 import { isBooked, isVoid, kindOf, statusText, type BillStatus } from './billKinds.ts'
 import { nameOf, vehicleOf } from './billTexts.ts'
-import { smallestUnits, type Bill, type BillLine, type BillType, type Posting } from './book.ts'
+import {
+  CASH,
+  owed,
+  paid,
+  smallestUnits,
+  type Bill,
+  type BillLine,
+  type BillType,
+  type Posting,
+} from './book.ts'
 import { toSettle } from './compositeBill.ts'
 import { broughtFor, refuseDelivery } from './deliveries.ts'
 import { givingBack } from './lending.ts'
-import type { materialsWithGoods } from './materialBills.ts'
+import { cratesWithGoods, type MaterialsWithGoods } from './materialBills.ts'
+import { amountOf, broughtWith } from './materials.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
 import { amountOn, handedOver, postedLines } from './postedLines.ts'
@@ -51,7 +61,7 @@ export function signOrder(
   user: Staff,
   lines: readonly BillLine[],
   settle: Settle,
-  materials?: ReturnType<typeof materialsWithGoods>,
+  materials?: MaterialsWithGoods,
 ) {
   checkToSign(order)
   const { done } = kindOf(order)
@@ -101,6 +111,39 @@ export function signOrder(
   company.warehouseBills.bringBack(order, lines)
 }
 
+/** What was left off an order is left off what the customer pays or, when he gives back more than he takes, gets. */
+function payable({ discountAmt }: Bill, total: number) {
+  const discount = Math.min(discountAmt, Math.abs(total))
+  return { discountAmt: discount, net: money(total - Math.sign(total) * discount) }
+}
+
+/** Only goods that a visit has sold bring display materials, and those of a promotion bring none. */
+const broughtBy = ({ settings }: Company, { billType }: Bill, line: BillLine) =>
+  settings.isMaterialManage !== 'N' && billType === 'FX' && (line.part ?? 'XS') === 'XS' && !line.plan
+    ? broughtWith(line)
+    : { boxes: [], crates: [] }
+
+/** The customer signs for all that has left the warehouse, and pays for it in cash or on credit. */
+export function signWhole(company: Company, order: Bill, user: Staff, isOnCredit: boolean) {
+  const settled = (amount: number) => (isOnCredit ? owed(amount) : paid(CASH, amount))
+  const settle = (total: number) => {
+    const { discountAmt, net } = payable(order, total)
+    return { discountAmt, postings: [settled(net)] }
+  }
+  const left = company.warehouseBills
+    .leftFor(order)
+    .map((line) => ({ line, ...broughtBy(company, order, line) }))
+  const { customerID, outWarehouseID } = order
+  const crates = cratesWithGoods(
+    { company, user },
+    { ...thisMinute(), userID: user.id, customerID: customerID!, outWarehouseID },
+    left.flatMap((each) => each.crates),
+    settled,
+  )
+  const lines = left.map(({ line, boxes }) => ({ ...line, materials: boxes }))
+  signOrder(company, order, user, lines, settle, crates)
+}
+
 const typeOf = (order: Bill, { part = 'XS' }: BillLine) =>
   order.billType === 'FX' ? BECOMES[part] : kindOf(order).becomes!
 
@@ -113,12 +156,13 @@ export const signedAmt = (company: Company, order: Bill) =>
     sum(signedBills(company, order), ({ billType, totalAmt }) => (billType === 'XST' ? -totalAmt : totalAmt)),
   )
 
-/** What an order comes to at the door: without what the warehouse has kept. */
-export function dueAmt({ warehouseBills }: Company, order: Bill) {
-  const left = warehouseBills.leftFor(order)
+/** What an order comes to at the door: without what the warehouse has kept, and with the deposit for its crates. */
+export function dueAmt(company: Company, order: Bill) {
+  const left = company.warehouseBills.leftFor(order)
   if (order.billType !== 'FX' || left === order.lines) return order.totalAmt
   const total = sum(left, ({ part, totalAmt }) => (part === 'XT' ? -totalAmt : totalAmt))
-  return money(Math.abs(total) - Math.min(order.discountAmt, Math.abs(total)))
+  const deposit = amountOf(left.flatMap((line) => broughtBy(company, order, line).crates))
+  return Math.abs(money(payable(order, total).net + deposit))
 }
 
 /** With what the customer signed for go the display materials that he got then, or gave back. */

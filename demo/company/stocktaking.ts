@@ -165,6 +165,10 @@ export function resultCounts(company: Company, bill: Bill) {
 
 const UNITS = ['salUnitQty', 'midUnitQty', 'invUnitQty'] as const
 
+/** What was found is worth so much more than what the books say or, below 0, less. */
+export const adjustedAmt = (company: Company, bill: Bill) =>
+  sum(bill.lines, (line) => resultOf(company, bill, line).difference * line.goods.invUnitPrice)
+
 /** The lines that a client sends: nothing may have been found of a goods. */
 export function countLinesIn(company: Company, itemList: unknown): BillLine[] {
   const rows: Record<string, unknown>[] = itemList ? JSON.parse(String(itemList)) : []
@@ -179,7 +183,7 @@ export function countLinesIn(company: Company, itemList: unknown): BillLine[] {
       throw new Refusal(`${place}的数量不正确`)
     if (keys.has(goods.itemID + productionDate)) throw new Refusal(`${place}重复盘点`)
     keys.add(goods.itemID + productionDate)
-    return {
+    const line: BillLine = {
       goods,
       isLargess: 'Z',
       salUnitQty: salUnitQty!,
@@ -189,6 +193,9 @@ export function countLinesIn(company: Company, itemList: unknown): BillLine[] {
       productionDate,
       remark: String(row.remark ?? ''),
     }
+    // The difference that was found holds, also when goods have come or gone since.
+    const difference = parseFloat(String(row.adjustQty))
+    return Number.isNaN(difference) ? line : { ...line, bookQty: money(smallestUnits(line) - difference) }
   })
 }
 

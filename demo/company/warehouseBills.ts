@@ -8,6 +8,7 @@ import { isVoid, kindOf, type BillStatus, type BillType } from './billKinds.ts'
 import { countText, vehicleOf } from './billTexts.ts'
 import { smallestUnits, type Bill, type BillLine, type Book } from './book.ts'
 import type { Goods } from './goods.ts'
+import { matchLines } from './lineMatching.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
 import { carry, moveOn } from './posting.ts'
@@ -74,23 +75,13 @@ export function withQuantities(
   return { ...changed, totalAmt: line.part === 'XH' ? 0 : toFixedRe(amount) }
 }
 
-const isSameGoods = (one: BillLine, other: BillLine) =>
-  one.goods === other.goods &&
-  one.isLargess === other.isLargess &&
-  (one.part ?? 'XS') === (other.part ?? 'XS')
-
 /** What is left of some lines after others were taken from them. */
 function leftOf(lines: readonly BillLine[], taken: readonly BillLine[]): BillLine[] {
-  const pool = taken.map((line) => ({ line, qty: smallestUnits(line) }))
+  const { found } = matchLines(lines, taken)
   return lines.flatMap((line) => {
-    let qty = smallestUnits(line)
-    for (const each of pool)
-      if (isSameGoods(each.line, line)) {
-        const part = Math.min(each.qty, qty)
-        each.qty = money(each.qty - part)
-        qty = money(qty - part)
-      }
-    return qty ? withQuantities({ ...line, plan: undefined }, inUnits(line.goods, qty)) : []
+    const part = found.get(line)
+    const qty = money(smallestUnits(line) - (part ? smallestUnits(part) : 0))
+    return qty > 0 ? withQuantities({ ...line, plan: undefined }, inUnits(line.goods, qty)) : []
   })
 }
 
