@@ -129,7 +129,8 @@ test('where bills are not matched, a sum pays them one after the other', async (
 })
 
 test('where nothing is kept by brand, an advance is one sum over two accounts', async ({ page, company }) => {
-  await company.control({ settings: { brandArrear: 'N' } })
+  // The usual account isn't among those that can be chosen.
+  await company.control({ settings: { brandArrear: 'N', isDefaultCollectionMethod: '4711' } })
   await company.signIn(page, 'sales')
   await openPage(page, '/pages/functions/advance/advanceDetail')
   await expect(button(page, /品牌/)).toHaveCount(0)
@@ -142,7 +143,9 @@ test('where nothing is kept by brand, an advance is one sum over two accounts', 
 
   await button(page, '支付方式').tap()
   await field(page, '现金').fill('0')
-  await button(page, '请选择').tap()
+  await button(page, '确定').tap()
+  await expect(page.getByRole('status')).toHaveText('请选择支付方式')
+  await button(page, /^请选择$/).tap()
   await button(page, '微信').tap()
   await button(page, '确定').tap()
   await expect(page.getByText('现金：0元，微信：10元')).toBeVisible()

@@ -92,16 +92,26 @@ export async function killApp(page: Page, company: Company) {
   return reopened
 }
 
+/** A finger goes that far from there, in some steps. */
+async function push(page: Page, from: { x: number; y: number }, by: { x?: number; y?: number }) {
+  const phone = await page.context().newCDPSession(page)
+  const steps = 14
+  for (let step = 0; step <= steps; step++) {
+    const [x, y] = [from.x + ((by.x ?? 0) * step) / steps, from.y + ((by.y ?? 0) * step) / steps]
+    const type = step ? 'touchMove' : 'touchStart'
+    await phone.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y }] })
+  }
+  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
 /** Pushes a row aside, to what lies behind it. */
 export async function swipe(row: Locator) {
   const { x, y, width } = (await row.boundingBox())!
-  const phone = await row.page().context().newCDPSession(row.page())
-  const finger = (type: 'touchStart' | 'touchMove', left: number) =>
-    phone.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width - left, y: y + 25 }] })
-  await finger('touchStart', 60)
-  for (let left = 70; left <= 200; left += 10) await finger('touchMove', left)
-  await phone.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await push(row.page(), { x: x + width - 60, y: y + 25 }, { x: -140 })
 }
+
+/** Asks for a list anew, with a finger low on the screen. */
+export const pullDown = (page: Page) => push(page, { x: 200, y: 600 }, { y: 140 })
 
 /** Takes a row to the place of another one, with a long press. */
 export async function drag(rows: Locator, from: number, to: number) {

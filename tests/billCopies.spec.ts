@@ -1,5 +1,16 @@
 import type { Page } from '@playwright/test'
-import { agree, button, chooseCustomer, inTown, openBill, SHOP, startBill, WATER } from './bill.ts'
+import {
+  agree,
+  button,
+  chooseCustomer,
+  findGoods,
+  inTown,
+  openBill,
+  SHOP,
+  startBill,
+  takeGoods,
+  WATER,
+} from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -86,4 +97,27 @@ test('a bill is struck and copied, once', async ({ page, company }) => {
   await button(page, '操作').tap()
   await expect(word(page, '复制')).toBeVisible()
   await expect(page.getByRole('button', { name: /红冲/ })).toBeHidden()
+})
+
+test('a copy above a bill can have goods in every part, and below waits the bill of its own customer', async ({
+  page,
+  company,
+}) => {
+  test.slow()
+  await company.signIn(page, 'sales')
+  await startBill(page)
+  const { customer, goods } = await openOldBill(page, 'ZHD')
+  await operate(page, '复制')
+  await expect(button(page, customer)).toBeVisible()
+  await expect((await top(page)).getByText(goods)).toBeVisible()
+  // It has the warehouses of its own lines only; the usual ones come in.
+  await page.getByRole('tab', { name: '换货' }).last().tap()
+  await (await findGoods(page, WATER)).getByRole('checkbox').tap()
+  await takeGoods(page)
+  await expect((await top(page)).getByText(WATER)).toBeVisible()
+
+  await goBack(page, '综合录单', '单据查询')
+  await button(page, '返回').tap()
+  await expect(button(page, SHOP)).toBeVisible()
+  await expect((await top(page)).getByRole('article')).toContainText(WATER)
 })

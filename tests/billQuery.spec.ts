@@ -104,6 +104,30 @@ test('the owner finds a bill by customer or number, strikes it, and the list say
   await expect(card).toContainText('已红冲')
 })
 
+test('what somebody else has struck is struck no more, and the list says so', async ({ page, company }) => {
+  const billNo = await company.control<string>({ debt: 40, customerName: SHOP })
+  await company.signIn(page, 'boss')
+  const asked = page.waitForRequest(/\/erpnew\//)
+  await openPage(page, HISTORY)
+  await tab(page, '销售类').tap()
+  const card = page.getByRole('button', { name: billNo })
+  await expect(card).toContainText('已审核')
+  const { 'auth-uuid': uuid = '', 'x-cookie': cookie = '' } = (await asked).headers()
+  const answer = await page.request.post('/Account/vehicleMobile/updateRedStrikVehicleMobile.html', {
+    headers: { 'auth-uuid': uuid, 'x-cookie': cookie },
+    form: { billNo, billType: 'XSD' },
+  })
+  expect((await answer.json()).code).toBe(0)
+  await card.tap()
+  await expect(page.getByText('已红冲').last()).toBeVisible()
+  await button(page, '操作').tap()
+  await expect(button(page, '复制')).toBeVisible()
+  await expect(page.getByRole('button', { name: '红冲', exact: true })).toHaveCount(0)
+  await button(page, '取消').tap()
+  await page.goBack()
+  await expect(card).toContainText('已红冲')
+})
+
 test('bills are found without the order, the kinds and the numbers of the tabs', async ({
   page,
   company,

@@ -1,3 +1,4 @@
+import { pullDown } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.beforeEach(async ({ page, company }) => {
@@ -72,4 +73,13 @@ test('a list that could not be read is read again', async ({ page, company }) =>
   await page.getByRole('button', { name: '部门', exact: true }).tap()
   await page.getByRole('button', { name: '点击重试' }).tap()
   await expect(page.getByRole('button', { name: '仓储部' })).toBeVisible()
+})
+
+test('an empty list is pulled down, too', async ({ page }) => {
+  await page.getByRole('button', { name: '一个客户', exact: true }).tap()
+  await page.getByPlaceholder('请输入客户名称').fill('没有这家店')
+  await expect(page.getByText('暂无数据')).toBeVisible()
+  const isAsked = page.waitForRequest((request) => !!request.postData()?.includes('没有这家店'))
+  await pullDown(page)
+  await isAsked
 })

@@ -128,6 +128,47 @@ test('a unit pays for its shops with money, an advance and a discount, and gets 
   await expect(page.getByText(before)).toBeVisible()
 })
 
+test('an advance that is more than the bill is dropped before the eyes of the user', async ({
+  page,
+  company,
+}) => {
+  const billNo = await buy(company, 100, PAYER)
+  await company.control({ advance: 500, customerName: PAYER })
+  await company.signIn(page, 'boss')
+  await chooseUnit(page)
+  await button(page, '添加单据').tap()
+  await findBill(page, billNo)
+  await button(page, /^确定/).tap()
+  await button(page, '金额明细').tap()
+  await field(page, '预收合计').fill('150')
+  await button(page, '审核').tap()
+  await expect(page.getByRole('status')).toHaveText('金额有变化，请核对后再提交')
+  await expect(page.getByText('现金: ￥100').or(page.getByText('实收合计： 100元'))).toBeVisible()
+  await expect(async () => {
+    await button(page, '审核').tap()
+    await expect(page.getByText('确定要提交审核吗？')).toBeVisible({ timeout: 500 })
+  }).toPass()
+})
+
+test('who has come to collect a debt can leave without naming a customer', async ({ page, company }) => {
+  await company.signIn(page, 'boss')
+  const route = '/pages/functions/collect/collectionBillList'
+  const drawer = page.getByRole('dialog', { name: '筛选' })
+  const beside = { x: 20, y: 400 }
+  const arrow = { x: 24, y: 24 }
+  for (const leave of [() => page.goBack(), () => page.touchscreen.tap(arrow.x, arrow.y)]) {
+    await page.evaluate(`navigateTo('${route}').then((list) => list.emit('customerInfo', {}))`)
+    await expect(drawer).toBeVisible()
+    await expect(page.locator('[data-route]:visible')).toHaveCount(1)
+    await page.touchscreen.tap(beside.x, beside.y)
+    await agree(page, '请先选择客户')
+    await expect(page.getByText('请先选择客户')).toBeHidden()
+    await leave()
+    await expect(page.getByRole('navigation').first()).toBeVisible()
+    await expect(drawer).toHaveCount(0)
+  }
+})
+
 test('money is matched with bills as far as it goes', async ({ page, company }) => {
   test.slow()
   await buy(company, 300, PAYER)

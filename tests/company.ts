@@ -11,6 +11,7 @@ export { expect }
 type Order =
   | Fault
   | { mended: true }
+  | { isUntidy: true }
   | { lastCode: string }
   | { endSession: string }
   | { signInElsewhere: string }

@@ -118,3 +118,37 @@ test('another warehouse has another stock', async ({ page, company }) => {
   await expect(page.getByRole('status')).toHaveText('库存已刷新')
   await expect(line).not.toContainText('库存不足')
 })
+
+test('a tap waits for what it needs, and who goes back meanwhile is not followed', async ({
+  page,
+  company,
+}) => {
+  const slow = (path: string, delay: number) => company.control({ path, delay })
+  /** Goes back from a waiting page, and sees what comes late. */
+  async function giveUp(path: string) {
+    const late = page.waitForResponse((response) => response.url().includes(path))
+    await page.locator('[aria-busy=true]').waitFor()
+    await page.goBack()
+    await late
+  }
+  await company.signIn(page, 'sales')
+  await slow('selectSynthesizeWarehouseDetail', 4000)
+  // The usual warehouses are still on their way.
+  await startBill(page)
+  const line = page.getByRole('article')
+  await expect(line).toContainText(WATER)
+
+  await line.getByRole('heading').tap()
+  await slow('selectItemListAPP', 2000)
+  await line.getByRole('button', { name: '退货' }).tap()
+  await giveUp('selectItemListAPP')
+  await expect(page.getByRole('dialog')).toBeHidden()
+
+  await chooseCustomer(page, OTHER_SHOP, SHOP)
+  await slow('selectItemListAPP', 2000)
+  await button(page, '切换客户，刷新价格').tap()
+  await giveUp('selectItemListAPP')
+  await button(page, '取消').tap()
+  await expect(button(page, SHOP)).toBeVisible()
+  await expect(line).toContainText(WATER)
+})

@@ -53,7 +53,7 @@ async function takeWater(page: Page) {
   await press(page, WATER, 'Space')
   await press(page, '箱数量')
   await page.keyboard.type('12')
-  await press(page, '选好了')
+  await press(page, /选好了$/)
   await changeLine(page)
 }
 
@@ -117,7 +117,7 @@ test('the owner buys and counts with the keyboard alone', async ({ page, company
   await page.keyboard.press('Enter')
   await press(page, '箱数量')
   await page.keyboard.type('12')
-  await press(page, '选好了', 'Enter', 20)
+  await press(page, /选好了$/, 'Enter', 20)
   await changeLine(page)
   await press(page, '完成盘点')
   await press(page, '确定')

@@ -84,6 +84,10 @@ test('no price is lost when a name is changed while the price columns fail', asy
   await expect(form.getByRole('button', { name: '提交' })).toHaveCount(0)
   await form.getByText('点击重试').tap()
   await form.getByLabel('商品名称').fill('麦香村新名')
+  // Before the goods is saved it is read once more, and nothing is sent without it.
+  await company.control({ path: 'selectItemMasterByID', code: 1, message: '商品正在更新' })
+  await form.getByRole('button', { name: '提交' }).tap()
+  await expect(page.getByText('商品正在更新')).toBeVisible()
   await form.getByRole('button', { name: '提交' }).tap()
   await expect(card).toContainText('麦香村新名')
   expect(await prices.allTextContents()).toEqual(before)

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { madeUpBluetooth, type DemoPrinter } from '../demo/printer/bluetooth.ts'
-import { button, inTown, settle, startBill, WATER } from './bill.ts'
-import { expect, test } from './company.ts'
+import { button, inTown, settle, SHOP, startBill, WATER } from './bill.ts'
+import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
 
@@ -73,4 +73,24 @@ test('the paper says what the preview said, and a copy is counted when all of it
 
   await button(page, '返回').tap()
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+})
+
+test('a bill that was printed says so, and so does the list below it', async ({ page, company }) => {
+  const saleNo = await company.control<string>({ debt: 40, customerName: SHOP })
+  await page.addInitScript(madeUpBluetooth)
+  await company.signIn(page, 'boss')
+  await openPage(page, '/pages/report/visitBillDetail?type=1&title=历史单据')
+  await page.getByRole('tab', { name: /^销售类\d/ }).tap()
+  const row = page.getByRole('button', { name: saleNo })
+  await expect(row).toContainText('未打印')
+  await row.tap()
+  await expect(page.getByText('未打印').last()).toBeVisible()
+  await button(page, '打印').tap()
+  await connect(page)
+  await print(page)
+  await expect(page.getByText('第2次打印')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByText('已打印').last()).toBeVisible()
+  await page.goBack()
+  await expect(row).toContainText('已打印')
 })

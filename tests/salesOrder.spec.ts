@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { toFixedRe } from '../src/domain/rounding.ts'
-import { button, inTown, killApp, SHOP, WATER } from './bill.ts'
+import { agree, button, inTown, killApp, SHOP, WATER } from './bill.ts'
 import { expect, openPage, test } from './company.ts'
 
 test.use(inTown)
@@ -35,11 +35,11 @@ async function addOneOfEach(page: Page, at: number, gifts = 0): Promise<number> 
   return amounts.reduce((sum, amount) => sum + toFixedRe(amount), 0)
 }
 
-async function findOrder(page: Page, tab: string) {
+async function findOrder(page: Page, tab: string, shop = SHOP) {
   await openPage(page, '/pages/report/visitBillDetail?type=1&title=历史单据')
   await page.getByRole('tab', { name: new RegExp(`^${tab}`) }).tap()
   const first = page.getByRole('button', { name: /^1 ?\D/ })
-  await expect(first).toContainText(SHOP)
+  await expect(first).toContainText(shop)
   return first
 }
 
@@ -121,4 +121,58 @@ test('goods that come back on a visit are ordered with their cause, under its nu
   // Back among the goods, where the next order can begin.
   await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
   await expect(await findOrder(page, '退换类订单')).toContainText('40')
+})
+
+test('while answers are slow the work goes on, and an order has all that was tapped', async ({
+  page,
+  company,
+}) => {
+  test.slow()
+  const slow = (times: number) => company.control({ path: 'selectEnterItemDetail', delay: 5000, times })
+  const addToCart = (at: number) => cards(page).nth(at).getByRole('button', { name: '加入购物车' })
+  const quantities = page.getByRole('textbox', { name: '箱数量' })
+  async function submit() {
+    await button(page, '提交').tap()
+    const sent = page.waitForRequest(/addSalOrderForMobile/)
+    await page.getByRole('dialog').getByRole('button', { name: '提交' }).tap()
+    await expect(toast(page)).toHaveText('提交成功')
+    const lines = JSON.parse(new URLSearchParams((await sent).postData()!).get('itemList')!)
+    return lines.map(({ itemID, salUnitQty }: Record<string, unknown>) => [itemID, salUnitQty])
+  }
+
+  await company.signIn(page, 'sales')
+  await openPage(page, '/pages/functions/order/chooseWareHouse?id=300003&name=中华阿珍批发部&order=1')
+  await chooseWarehouse(page, '鹭岛总仓')
+  await slow(1)
+  await addToCart(0).tap()
+  await addToCart(1).tap()
+  // Nothing tells yet that the first one was heard.
+  await slow(1)
+  await addToCart(0).tap()
+  await button(page, '购物车（1）').tap()
+  await expect(quantities).toHaveCount(2)
+  await quantities.first().fill('1')
+  await quantities.last().fill('2')
+  const [deleted, kept] = await submit()
+  expect([deleted[1], kept[1]]).toEqual([1, 2])
+  // Back among the goods.
+  await expect(page.getByPlaceholder('请输入商品名称')).toBeVisible()
+
+  // In a copy the server is asked about both lines.
+  await slow(2)
+  await (await findOrder(page, '销售类订单', '中华阿珍批发部')).tap()
+  await button(page, '操作').tap()
+  await page.getByRole('button', { name: '复制', exact: true }).tap()
+  await expect(quantities).toHaveCount(2)
+  await page.getByRole('button', { name: '删除' }).first().tap()
+  await agree(page, '你确定要删除该商品么？')
+  await expect(quantities).toHaveCount(1)
+  await button(page, '添加').tap()
+  await addToCart(2).tap()
+  await button(page, '购物车（2）').tap()
+  await expect(quantities).toHaveCount(2)
+  await quantities.last().fill('3')
+  const [first, added] = await submit()
+  expect(first).toEqual(kept)
+  expect(added[1]).toBe(3)
 })

@@ -317,6 +317,9 @@ test('money stays on the chosen account, and a refused way out leaves the code o
   await button(page, '完成支付').tap()
   await expect(page.getByRole('status')).toHaveText('还没有收到付款，请稍后再试')
 
+  // This browser can't share anything: the payment stays as it is.
+  await button(page, '分享单据').tap()
+  await expect(page.getByRole('status')).toHaveText('此浏览器不支持分享，请在手机上使用')
   await company.control({ path: 'partRedStrickSynthesize', code: 'B0001', message: '超出信用额度' })
   await button(page, '支付遇到问题').tap()
   const wayOut = button(page, '我要转欠款')

@@ -105,6 +105,22 @@ test('a count outlives a killed app, and the books follow it', async ({ page, co
   await expect(rows(phone).filter({ hasText: `${oldYear()}-` })).toContainText('账面数:2箱')
 })
 
+test('who goes back while a warehouse is asked about its count finds no sheet opening by itself', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'keeper')
+  await company.control({ path: 'invCheck/selectWarehouse', delay: 1500 })
+  await chooseHouse(page)
+  await expect(page.locator('[aria-busy]').last()).toBeVisible()
+  await page.goBack()
+  // What was given up would be there by now.
+  await page.waitForTimeout(2000)
+  await expect(button(page, '开始盘点')).toBeHidden()
+  await page.getByText(HOUSE).tap()
+  await expect(button(page, '开始盘点')).toBeVisible()
+})
+
 test('two phones count one warehouse: no line is lost, not even when one of them ends the count', async ({
   page: keeper,
   company,

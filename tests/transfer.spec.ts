@@ -205,3 +205,41 @@ test('whoever leaves out production dates begins anew, and no goods has one', as
   await expect(lines(page)).toHaveCount(1)
   await expect(lines(page)).not.toContainText('生产日期')
 })
+
+test('a copy of a transfer has no dates either, and can be posted', async ({ page, company }) => {
+  test.slow()
+  await company.control({ settings: { enterpriseVersion: 99 } })
+  await company.signIn(page, 'keeper')
+  await openPage(page, ENTRY)
+  await chooseHouses(page)
+  await addGoods(page, 1, 3)
+  const dated = await stocksOn(page)
+  await submit(page, '提交草稿')
+  await expect(page.getByRole('navigation').first()).toBeVisible()
+  const { billNo } = (await savedTransfers(company)).at(-1)!
+
+  await openPage(page, ENTRY)
+  await chooseHouses(page)
+  await button(page, '添加商品').tap()
+  await button(page, '展示设置').tap()
+  await page.getByText('不区分生产日期').tap()
+  await button(page, '关闭').tap()
+  const opened = { billNo, billType: 'DBD', from: 'invMove', operationMenu: ['复制'] }
+  await page.evaluate(
+    `navigateTo('/pages/report/salesBillDetail').then((bill) => bill.emit('billDetail', ${JSON.stringify(opened)}))`,
+  )
+  await button(page, '操作').tap()
+  await button(page, '复制').tap()
+  await expect(lines(page)).toHaveCount(1)
+  await expect(lines(page)).toContainText('4箱')
+  const [[out, into]] = (await stocksOn(page)) as [number[]]
+  // There may be more dates than those that were moved.
+  expect(out).toBeGreaterThanOrEqual(dated[0]![0]! + dated[1]![0]!)
+  expect(into).toBeGreaterThanOrEqual(dated[0]![1]! + dated[1]![1]!)
+  await submit(page, '直接记账')
+  await expect(page.getByRole('status')).toHaveText('提交成功')
+  expect((await savedTransfers(company)).at(-1)).toMatchObject({
+    billStatus: 'B',
+    lines: [{ salUnitQty: 4 }],
+  })
+})

@@ -73,6 +73,29 @@ test('each shop keeps its own bill, and what is sold is filed under the visit', 
   await expect(page.getByText(billNo)).toBeVisible()
 })
 
+test('while the page of a shop is on its way no other one is chosen: what is written is for the shop on screen', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await openPage(page, 'pages/functions/signList')
+  const other = page.getByRole('article').getByText(OTHER_SHOP)
+  const { x, y } = (await other.boundingBox())!
+  await page.route('**/assets/*.js', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    await route.continue()
+  })
+  await page.getByRole('article').getByText(SHOP).tap()
+  await page.touchscreen.tap(x + 5, y + 5)
+  await expect(page.getByRole('heading', { name: SHOP })).toBeVisible()
+  await page.unroute('**/assets/*.js')
+  await signIn(page)
+  await button(page, '费用').tap()
+  await button(page, '现金').tap()
+  await expect(page.getByText(SHOP).last()).toBeVisible()
+  await expect(page.getByText(OTHER_SHOP).last()).toBeHidden()
+})
+
 const takePhoto = async (page: Page, kind: string) => {
   await page.getByRole('button', { name: '添加图片' }).first().tap()
   // Watermarks take their time on a busy machine.

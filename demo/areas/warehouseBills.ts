@@ -207,7 +207,7 @@ const NUMBERS = ['outWarehouseSalNumber', 'outWarehouseMidNumber', 'outWarehouse
 function movedLines({ lines }: WarehouseBill, list: unknown): BillLine[] {
   const rows = (Array.isArray(list) ? list : []) as Record<string, unknown>[]
   return lines.map((line, at) => {
-    const row = rows.find(({ detailNo }) => detailNo === at + 1)
+    const row = rows.find(({ detailNo }) => Number(detailNo) === at + 1)
     const [sal, mid, inv] = NUMBERS.map((name) => Number(row?.[name] ?? NaN))
     if (![sal, mid, inv].every((qty) => qty! >= 0)) throw new Refusal(`第${at + 1}行数量不正确`)
     const qty = { salUnitQty: sal!, midUnitQty: mid!, invUnitQty: inv! }

@@ -2,7 +2,7 @@ import { ask, askByGet, post } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { Figure, QtyField, UnitNames, Prices } from '@/domain/bill/units'
 import type { Paging } from '@/domain/paging'
-import { busy, ERP, firstPageBusy } from './calls'
+import { busy, busyWhole, ERP, firstPageBusy } from './calls'
 
 /*
  * Display agreements: a shop gives shelves to the company's goods and is paid for them month by month, in money or in
@@ -107,19 +107,25 @@ export interface Agreement extends AgreementRef, Redemption {
 const page = ({ page: current, size }: Paging) => ({ current, size })
 const recordsOf = <R>(answer: { records?: R[] } | null) => answer?.records ?? []
 
+/** What can be done with an agreement hangs on its state, which may come as a text. */
+const withState = <A extends { checkState: number }>(agreement: A): A => ({
+  ...agreement,
+  checkState: Number(agreement.checkState),
+})
+
 export const listAgreements = (query: object, paging: Paging) =>
   ask<{ records?: AgreementRow[] }>(
     `${MOBILE}selectAgreement`,
     { ...query, ...page(paging) },
     firstPageBusy(paging),
-  ).then(recordsOf)
+  ).then((answer) => recordsOf(answer).map(withState))
 
 /** The display forms are expenses of one account. */
 export const listDisplayForms = () =>
   ask<Choice[]>(`${ERP}common/selectChildAccountListById.html`, { id: 6003 })
 
 export const fetchAgreement = (agreement: { id?: string; agreementNumber?: string }) =>
-  ask<Agreement>(`${MOBILE}selectDetailAgreement`, agreement, busy)
+  ask<Agreement>(`${MOBILE}selectDetailAgreement`, agreement, busyWhole).then(withState)
 export const saveAgreement = (agreement: object) => ask(`${MOBILE}insertAgreement`, agreement, busy)
 
 const change = (path: string, more: object) => (id: string) => ask(MOBILE + path, { id, ...more }, busy)
@@ -154,7 +160,7 @@ export interface RunningAgreement extends AgreementRef, Redemption {
   huiFangIsMust?: Figure
 }
 export const fetchRunningAgreement = (id: string) =>
-  askByGet<RunningAgreement>(`${MOBILE}selectHeadById/${id}`, {}, busy)
+  askByGet<RunningAgreement>(`${MOBILE}selectHeadById/${id}`, {}, busy).then(withState)
 
 /** A period that was paid. */
 export interface PaidPeriod {

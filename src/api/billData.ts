@@ -1,4 +1,5 @@
 import { ask } from '@/common/request'
+import type { ByBillType } from '@/domain/bill/billType'
 import type { Fields } from '@/domain/print/fields'
 import { ERP } from './calls'
 
@@ -32,7 +33,10 @@ const head = (name: string): Source => ({ main: `select${name}Obj`, form: 'head'
 const all = (name: string): Source => ({ main: `select${name}Obj`, form: 'all' })
 const report = (name: string): Source => ({ main: `select${name}`, form: 'all', isReport: true })
 
-export const BILL_DATA: Record<string, Source> = {
+/** No bill is printed under this type. Fees, collections and promised goods have a code for each of their kinds. */
+const NO_PAPER = undefined
+
+const BILL_DATA: ByBillType<Source | undefined> = {
   XSD: pair('Sale'),
   HHD: pair('Sale'),
   XST: pair('Return'),
@@ -73,6 +77,15 @@ export const BILL_DATA: Record<string, Source> = {
   ZHDG: { main: 'selectSynthesizeGraduallyObj', form: 'lines' },
   FX: all('VisitSale'),
 
+  DH: NO_PAPER,
+  FYD: NO_PAPER,
+  SKD: NO_PAPER,
+  SKJ: NO_PAPER,
+  JOD: NO_PAPER,
+  FHD: NO_PAPER,
+  FOD: NO_PAPER,
+  TZD: NO_PAPER,
+
   // The bills of one visit are counted, though they come as a list.
   CXD: { main: 'selectVehiclesPrintDetailList', form: 'all' },
   CINV: report('InvPrintObj'),
@@ -91,6 +104,9 @@ export const BILL_DATA: Record<string, Source> = {
 
 const sourceOf = (billType: string): Source | undefined =>
   Object.hasOwn(BILL_DATA, billType) ? BILL_DATA[billType] : undefined
+
+/** Whether the server has anything to print under this type. */
+export const hasPaper = (billType: string) => !!sourceOf(billType)
 
 /** Whether the server counts the copies of such a bill. */
 export function isCounted(billType: string) {

@@ -12,8 +12,15 @@ export async function askMessage(path: string, data: object, options?: RequestOp
   return answer.message ?? ''
 }
 
+/** For a call that answers a text; without one the answer is an empty list, as everywhere. */
+export const askString = (path: string, data?: object, options?: RequestOptions): Promise<string> =>
+  ask(path, data, options).then(String)
+
 /** Covers the screen until the answer is there. */
 export const busy = { showLoading: true }
+
+/** The same for records that are sent back whole, with the fields that no page knows. */
+export const busyWhole = { ...busy, keepsNull: true }
 
 /** Later pages come while the user scrolls: the list itself tells of them, and nothing may get in his way. */
 export const firstPageBusy = ({ page }: Paging) => ({ showLoading: page === 1 })
@@ -21,5 +28,5 @@ export const firstPageBusy = ({ page }: Paging) => ({ showLoading: page === 1 })
 /** A path that lists the records of one kind, page by page. */
 export const records =
   <R = Choice>(path: string, fixed: object = {}) =>
-  (query: object, paging: Paging, options = firstPageBusy(paging)) =>
+  (query: object, paging: Paging, options: RequestOptions = firstPageBusy(paging)) =>
     ask<R[]>(ERP + path, { ...fixed, ...query, ...paging }, options)

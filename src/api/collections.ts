@@ -3,7 +3,7 @@ import type { Figure } from '@/domain/bill/units'
 import type { Paging } from '@/domain/paging'
 import type { AdvanceRow, DebtRow } from '@/domain/settlement/collection'
 import type { BillId } from './bills'
-import { busy, ERP, firstPageBusy } from './calls'
+import { busy, busyWhole, ERP, firstPageBusy } from './calls'
 
 /** "A": money that a customer pays in advance; "B": money for what he owes. */
 export type CollectionKind = 'A' | 'B'
@@ -72,7 +72,7 @@ export const listOpenDebts = (query: object, paging: Paging) =>
   ask<OpenDebt[]>(
     `${ERP}mobile/enterSalPay/selectSalPayList.html`,
     { ...query, ...paging },
-    firstPageBusy(paging),
+    { ...firstPageBusy(paging), keepsNull: true },
   )
 
 /** Saves money that was collected for bills, or for a balance as a whole. */
@@ -117,7 +117,7 @@ export const listUnitBrands = (settlementCustomerId: string, { page: current, si
 
 /** What a unit has paid in advance, by financial brand. */
 export const listAdvances = (settlementCustomerId: string) =>
-  ask<AdvanceRow[]>(`${UNITS}selectCustomerBalanceMobile.html`, { settlementCustomerId }, busy)
+  ask<AdvanceRow[]>(`${UNITS}selectCustomerBalanceMobile.html`, { settlementCustomerId }, busyWhole)
 
 /** An open bill of a unit. */
 export interface UnitDebt extends DebtRow {
@@ -133,7 +133,9 @@ export interface UnitDebt extends DebtRow {
 }
 
 const unitDebts = (path: string, query: object, options = busy) =>
-  ask<{ data?: UnitDebt[] }>(UNITS + path, query, options).then(({ data }) => data ?? [])
+  ask<{ data?: UnitDebt[] | null }>(UNITS + path, query, { ...options, keepsNull: true }).then(
+    ({ data }) => data ?? [],
+  )
 
 export const listUnitDebts = (query: object, paging: Paging) =>
   unitDebts(

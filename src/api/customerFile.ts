@@ -1,7 +1,7 @@
 import { ask } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { Figure } from '@/domain/bill/units'
-import { busy, ERP, records } from './calls'
+import { askString, busy, busyWhole, ERP, records } from './calls'
 import type { YesNo } from './enterprise'
 
 /** All that is known of a customer. */
@@ -77,7 +77,8 @@ export const listCustomerFiles = records<CustomerRow>('customer/selectCustomerLi
 
 /** Two generations of forms keep the same files, each by paths of its own. */
 const filesAt = (folder: string, ending: string, options?: object) => ({
-  read: (id: string) => ask<CustomerFile>(`${ERP}${folder}selectCustomerInfoById${ending}`, { id }, busy),
+  read: (id: string) =>
+    ask<CustomerFile>(`${ERP}${folder}selectCustomerInfoById${ending}`, { id }, busyWhole),
   add: (file: CustomerFile) => ask(`${ERP}${folder}addCustomerInfo${ending}`, file, options),
   update: (file: CustomerFile) => ask(`${ERP}${folder}updateCustomerInfo${ending}`, file, options),
 })
@@ -90,7 +91,7 @@ export const setCustomerEnabled = (customerID: string, isEnabled: boolean) =>
   ask(FILE + (isEnabled ? 'enableCustomer' : 'cancelCustomer'), { customerID }, busy)
 
 /** What no name of a customer may hold, as one text. */
-export const fetchForbiddenCharacters = () => ask<string>(`${FILE}customerName`, {}, busy)
+export const fetchForbiddenCharacters = () => askString(`${FILE}customerName`, {}, busy)
 
 /** What a customer owes, and what it has paid in advance; with a financial brand, under that alone. */
 export const fetchCustomerBalance = (customerID: string, financialBrandID?: string) =>

@@ -2,7 +2,7 @@ import { ask } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import type { Branch, Choice } from '@/domain/choice'
 import { quotedId } from '@/domain/quotedIds'
-import { busy, ERP, firstPageBusy, records } from './calls'
+import { askString, busy, ERP, firstPageBusy, records } from './calls'
 import type { Refusals } from './masterRecords'
 
 export interface CustomerChoice {
@@ -92,7 +92,7 @@ export const addAreas = (areas: NewAreas) => ask<Refusals>(`${ERP}mobile/insertD
 
 /** The ticket of a code; the shop that scans it gets its bills in the chat app from then on. */
 export const fetchLedgerTicket = (customerID: string) =>
-  ask<unknown>(
+  askString(
     '/Account/mobileSearch/selectQRCodeByCustomerID.html',
     { customerID },
     { ...busy, formEncoded: true },

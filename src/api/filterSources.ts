@@ -1,7 +1,8 @@
 import { ask } from '@/common/request'
 import type { ChooserOptions } from '@/domain/filterCriteria'
 import type { Choice } from '@/domain/choice'
-import { busy, ERP } from './calls'
+import type { Paging } from '@/domain/paging'
+import { ERP, firstPageBusy } from './calls'
 
 export type SourceRow = Record<string, unknown>
 interface Records {
@@ -9,8 +10,16 @@ interface Records {
 }
 
 /** The rows or tree nodes that a bottom-sheet chooser offers, as its options say. */
-export async function listSourceRows({ url = '', isNewQuery }: ChooserOptions, request: object) {
-  const data = await ask<SourceRow[] | (Records & { pageData?: Records }) | null>(url, request, busy)
+export async function listSourceRows(
+  { url = '', isNewQuery }: ChooserOptions,
+  request: object,
+  paging: Paging,
+) {
+  const data = await ask<SourceRow[] | (Records & { pageData?: Records }) | null>(
+    url,
+    request,
+    firstPageBusy(paging),
+  )
   const rows = isNewQuery && !Array.isArray(data) ? (data?.pageData ?? data)?.records : data
   return Array.isArray(rows) ? rows : []
 }

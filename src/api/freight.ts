@@ -2,7 +2,7 @@ import { ask } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { FreightOrder, FreightType, RoutePoint } from '@/domain/freight'
 import type { Paging } from '@/domain/paging'
-import { busy, ERP, firstPageBusy } from './calls'
+import { askString, busy, ERP, firstPageBusy } from './calls'
 
 /** How the paths call the two kinds. */
 const NAMES = { 1: 'ShippingOrder', 2: 'VehicleOrder' }
@@ -17,12 +17,12 @@ export interface FreightRow {
   bidPrice?: number
   goodsName?: string
   vehicleModelDesc?: string
-  totalWeight: number
-  totalVolume: number
+  totalWeight?: number
+  totalVolume?: number
   origin: string
   destination: string
-  contactsPhone: string
-  contactsPerson: string
+  contactsPhone?: string
+  contactsPerson?: string
 }
 
 export interface FreightQuery {
@@ -39,8 +39,8 @@ export interface FreightQuery {
 const list = async (name: string, query: FreightQuery, paging: Paging) => {
   const { page: current, size } = paging
   const path = `${ERP}select${name}List`
-  return (await ask<{ records: FreightRow[] }>(path, { current, size, ...query }, firstPageBusy(paging)))
-    .records
+  const answer = ask<{ records?: FreightRow[] }>(path, { current, size, ...query }, firstPageBusy(paging))
+  return (await answer).records ?? []
 }
 /** The open orders of one kind. */
 export const listOffers = (type: FreightType, query: FreightQuery, paging: Paging) =>
@@ -84,7 +84,7 @@ export const listPackagingMethods = () =>
 
 /** The city at a point: 1 for the board, 2 where the user asks for it in the list of cities. */
 export const findCity = ({ lng, lat }: { lng: number; lat: number }, coordinateType: 1 | 2) =>
-  ask<string>(`${ERP}getAddressByCoordinate`, { coordinateType, longitude: lng, latitude: lat })
+  askString(`${ERP}getAddressByCoordinate`, { coordinateType, longitude: lng, latitude: lat })
 
 /** The length of a route in kilometres. */
 export const measureRoute = (locationList: RoutePoint[]) =>

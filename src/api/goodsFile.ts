@@ -2,7 +2,7 @@ import { ask } from '@/common/request'
 import type { Branch, Choice } from '@/domain/choice'
 import type { Paging } from '@/domain/paging'
 import type { UnitPrices } from '@/domain/unitPrices'
-import { busy, ERP, firstPageBusy } from './calls'
+import { busy, busyWhole, ERP, firstPageBusy } from './calls'
 import type { Refusals } from './masterRecords'
 
 /** The newer file of goods. */
@@ -140,7 +140,7 @@ export interface GoodsFile {
   materialList?: { message: string }[] | null
 }
 
-export const fetchGoodsFile = (id: string) => ask<GoodsFile>(`${ITEM}selectItemMasterByID`, { id }, busy)
+export const fetchGoodsFile = (id: string) => ask<GoodsFile>(`${ITEM}selectItemMasterByID`, { id }, busyWhole)
 export const addGoods = (goods: object) => ask(`${ITEM}addItemMaster`, goods, busy)
 export const updateGoods = (goods: object) => ask(`${ITEM}updateItemMaster`, goods, busy)
 export const setGoodsEnabled = (itemID: string, isEnabled: boolean) =>

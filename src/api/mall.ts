@@ -2,7 +2,7 @@ import { ask, askByGet, type RequestOptions } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { MallAnswer } from '@/domain/mall/goods'
 import type { Paging } from '@/domain/paging'
-import { askMessage, busy } from './calls'
+import { askMessage, busy, firstPageBusy } from './calls'
 
 /** The calls of the company's online shop. */
 
@@ -40,7 +40,11 @@ export const searchGoods = (
   query: { recommand_status: 0 | 1; productCategoryId?: Category['id'] },
   paging: Paging,
 ) =>
-  askByGet<{ list?: MallCard[] }>(`${MALL}product/search`, { ...pageOf(paging), ...query }, busy).then(rowsOf)
+  askByGet<{ list?: MallCard[] }>(
+    `${MALL}product/search`,
+    { ...pageOf(paging), ...query },
+    firstPageBusy(paging),
+  ).then(rowsOf)
 
 export const fetchGoods = (id: string, options?: RequestOptions) =>
   askByGet<MallAnswer>(`${MALL}product/detail/${encodeURIComponent(id)}`, {}, options)
@@ -160,7 +164,12 @@ export interface OrderFilter {
 export const listOrders = (
   query: OrderFilter & { userTypeCode?: string; status: string; searchFrom: number },
   paging: Paging,
-) => ask<{ list?: MallOrder[] }>(`${MALL}order/list`, { ...query, ...pageOf(paging) }, busy).then(rowsOf)
+) =>
+  ask<{ list?: MallOrder[] }>(
+    `${MALL}order/list`,
+    { ...query, ...pageOf(paging) },
+    firstPageBusy(paging),
+  ).then(rowsOf)
 
 const ADDRESS = `${MALL}member/address/`
 export const listAddresses = () => askByGet<Address[]>(`${ADDRESS}list`, {}, busy)
@@ -170,4 +179,8 @@ export const saveAddress = (address: Address) =>
 export const deleteAddress = (id: string) => ask(`${ADDRESS}delete/${encodeURIComponent(id)}`, {}, busy)
 
 export const listMembers = (query: { keyWords: string; userTypeCode?: string }, paging: Paging) =>
-  askByGet<{ list?: Choice[] }>(`${MALL}sso/memberList`, { ...query, ...pageOf(paging) }, busy).then(rowsOf)
+  askByGet<{ list?: Choice[] }>(
+    `${MALL}sso/memberList`,
+    { ...query, ...pageOf(paging) },
+    firstPageBusy(paging),
+  ).then(rowsOf)

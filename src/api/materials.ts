@@ -2,7 +2,7 @@ import { ask } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { Exchange, MaterialLine } from '@/domain/materials'
 import type { Paging } from '@/domain/paging'
-import { busy, ERP, firstPageBusy } from './calls'
+import { askString, busy, ERP, firstPageBusy } from './calls'
 
 /** Display materials: placed in shops, and taken back. */
 const RECOVERY = `${ERP}mobile/materialRecovery/`
@@ -80,9 +80,9 @@ export interface SavedRecycling extends MaterialHead {
 export const fetchPlacement = (billNo: string) =>
   ask<SavedPlacement>(`${RECOVERY}selectMaterialDepositDetailList.html`, { billNo }, busy)
 export const savePlacement = (bill: object) =>
-  ask<string>(`${RECOVERY}addAndUpdateMaterialDeposit.html`, bill, busy)
+  askString(`${RECOVERY}addAndUpdateMaterialDeposit.html`, bill, busy)
 export const strikePlacement = (billNo: string) =>
-  ask<string>(`${RECOVERY}updateRedMaterialDeposit.html`, { billNo }, busy)
+  askString(`${RECOVERY}updateRedMaterialDeposit.html`, { billNo }, busy)
 export const voidPlacement = (billNo: string) =>
   ask<string[]>(`${RECOVERY}updateCancelMaterialDeposit.html`, { billNo }, busy).then(([next]) => next)
 
@@ -92,7 +92,7 @@ export const fetchRecycling = (billNo: string) =>
     { billNo },
     busy,
   )
-export const saveRecycling = (bill: object) => ask<string>(`${RECOVERY}saveMaterialRecovery`, bill, busy)
+export const saveRecycling = (bill: object) => askString(`${RECOVERY}saveMaterialRecovery`, bill, busy)
 const first = (answer: string | string[]) => [answer].flat()[0]
 export const strikeRecycling = (id: string) =>
   ask<string | string[]>(

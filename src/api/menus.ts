@@ -6,7 +6,7 @@ import type { YesNo } from './enterprise'
 export const listMenuRights = () => ask<MenuRight[]>('/erpnew/c/wkxgl31jfc/getUserMenuAuth.html')
 
 export interface ButtonRight {
-  buttonID: string
+  buttonID: string | number
   buttonDesc: string
   isEnabled?: YesNo
 }

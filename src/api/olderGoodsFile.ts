@@ -1,6 +1,6 @@
 import { ask } from '@/common/request'
 import type { Choice } from '@/domain/choice'
-import { busy, ERP } from './calls'
+import { busy, busyWhole, ERP } from './calls'
 import type { Flavour, StoredPrices } from './goodsFile'
 
 /** The older file of goods. */
@@ -39,7 +39,7 @@ export interface OlderGoods {
 }
 
 export const fetchOlderGoods = (id: string) =>
-  ask<OlderGoods>(`${FILE}selectItemMasterByID.html`, { id }, busy)
+  ask<OlderGoods>(`${FILE}selectItemMasterByID.html`, { id }, busyWhole)
 export const addOlderGoods = (goods: object) => ask(`${FILE}addItemMaster.html`, goods, busy)
 export const updateOlderGoods = (goods: object) => ask(`${FILE}updateItemMaster.html`, goods, busy)
 
@@ -73,6 +73,7 @@ export interface BarCodeRule {
   initCode: string
 }
 const busyForm = { ...busy, formEncoded: true }
-export const fetchBarCodeRule = () => ask<BarCodeRule>('/Account/itemCode/selectItemCode.html', {}, busyForm)
+export const fetchBarCodeRule = () =>
+  ask<BarCodeRule>('/Account/itemCode/selectItemCode.html', {}, { ...busyForm, keepsNull: true })
 export const saveBarCodeRule = (rule: BarCodeRule) =>
   ask('/Account/itemCode/bingItemCodeByAuto.html', rule, busyForm)

@@ -3,7 +3,7 @@ import type { BillLine } from '@/domain/bill/line'
 import type { Figure } from '@/domain/bill/units'
 import type { Paging } from '@/domain/paging'
 import type { BillId } from './bills'
-import { busy, ERP, firstPageBusy } from './calls'
+import { askString, busy, ERP, firstPageBusy } from './calls'
 import type { YesNo } from './enterprise'
 import type { OrderDetail, OrderedPlan } from './visitOrders'
 
@@ -19,7 +19,7 @@ export interface OrderTab {
 
 /** The tabs in the order that the user has given them. */
 export async function listOrderTabs(): Promise<OrderTab[]> {
-  const text = await ask<string>(`${ERP}mobile/bill/selectNewUserMenu.html`, { type: 'D' }, busy)
+  const text = await askString(`${ERP}mobile/bill/selectNewUserMenu.html`, { type: 'D' }, busy)
   const tabs: OrderTab[] = JSON.parse(text)
   return tabs.sort((a, b) => a.sort - b.sort)
 }

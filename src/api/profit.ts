@@ -1,6 +1,6 @@
 import { ask } from '@/common/request'
 import type { Figure } from '@/domain/bill/units'
-import { busy, ERP } from './calls'
+import { askString, busy, ERP } from './calls'
 
 /** An item of the profit statement, with what it is made of. */
 export interface ProfitItem {
@@ -22,7 +22,7 @@ const PROFIT = `${ERP}EnterpriseProfit/`
 /** It comes as a text, and goes back as one. */
 export async function fetchProfit(beginDate: string, endDate: string): Promise<ProfitItem[]> {
   const query = { beginDate, endDate, dateType: '0', check: 'N' }
-  return JSON.parse((await ask<string>(`${PROFIT}selectEnterpriseProfit.html`, query, busy)) || '[]')
+  return JSON.parse((await askString(`${PROFIT}selectEnterpriseProfit.html`, query, busy)) || '[]')
 }
 
 /** Keeps which items count. */

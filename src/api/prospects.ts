@@ -1,7 +1,7 @@
 import { ask } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { Paging } from '@/domain/paging'
-import { busy, ERP, records } from './calls'
+import { busy, busyWhole, ERP, records } from './calls'
 import type { YesNo } from './enterprise'
 
 /** A shop that is no customer yet. */
@@ -44,7 +44,7 @@ export interface ProspectCard extends Prospect {
 }
 
 export const fetchProspect = (id: string) =>
-  ask<ProspectCard>(`${ERP}intentioncustomer/selectIntentionCustomerDetail.html`, { id }, busy)
+  ask<ProspectCard>(`${ERP}intentioncustomer/selectIntentionCustomerDetail.html`, { id }, busyWhole)
 
 export const addProspect = (prospect: object) =>
   ask(`${ERP}intentioncustomer/addIntentionCustomerInfo.html`, prospect, busy)

@@ -1,5 +1,5 @@
 import { ask } from '@/common/request'
-import { busy } from './calls'
+import { askString, busy } from './calls'
 import type { YesNo } from './enterprise'
 
 const CRM = '/mall-crm/crm/myCustomer/'
@@ -39,10 +39,10 @@ export interface PosterGround {
 export const listPosterGrounds = () => ask<PosterGround[]>(`${CRM}picListOss`, {}, busy)
 
 /** The user's QR code: an address or picture data; empty when there is none. */
-export const findQrCode = () => ask<string | []>(`${CRM}sso/getQRCode`).then(String)
+export const findQrCode = () => askString(`${CRM}sso/getQRCode`)
 
 export const findPromoter = () => ask<{ fzrName?: string }>(`${CRM}sso/promoterInfo`, {}, busy)
 
 /** Picture data of an address, for a canvas, which lets go of nothing that came from another host. */
 export const toPictureData = (imgUrl: string) =>
-  ask<string>('/mall-app/app/imageToBase64', { imgUrl }, { formEncoded: true })
+  askString('/mall-app/app/imageToBase64', { imgUrl }, { formEncoded: true })

@@ -28,7 +28,7 @@ export interface RouteUser {
   userID: string
   salesmanName: string
   lineCount: number
-  userLineList: ShopRoute[]
+  userLineList?: ShopRoute[]
 }
 
 interface Page<R> {

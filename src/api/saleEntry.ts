@@ -6,7 +6,7 @@ import type { Figure } from '@/domain/bill/units'
 import { withFixedMaterials } from '@/domain/lineMaterials'
 import { quotedIds } from '@/domain/quotedIds'
 import type { Paging } from '@/domain/paging'
-import { busy, ERP, firstPageBusy } from './calls'
+import { busy, busyWhole, ERP, firstPageBusy } from './calls'
 import type { YesNo } from './enterprise'
 
 /** The kinds of bill that a menu may write, each switched on or off. */
@@ -30,10 +30,11 @@ export interface BillingSetting {
 }
 
 export const listBillingSettings = (functionID: number) =>
-  ask<{ contentList?: BillingSetting[] }>(`${ERP}entrySettings/selectBillingSettings.html`, {
-    functionID,
-    type: 4,
-  }).then((data) => data.contentList ?? [])
+  ask<{ contentList?: BillingSetting[] }>(
+    `${ERP}entrySettings/selectBillingSettings.html`,
+    { functionID, type: 4 },
+    { keepsNull: true },
+  ).then((data) => data.contentList ?? [])
 
 export const saveBillingSettings = (functionID: number, content: readonly BillingSetting[]) =>
   ask(`${ERP}entrySettings/saveBillingSettings.html`, { functionID, type: 4, content })
@@ -47,7 +48,7 @@ export interface Column {
 
 /** What a list shows, chosen by the user; each list has a code. */
 export const listColumns = (funcCode: number) =>
-  ask<Column[]>(`${ERP}common/selectNewColumnByFuncCode.html`, { funcCode }, busy)
+  ask<Column[]>(`${ERP}common/selectNewColumnByFuncCode.html`, { funcCode }, busyWhole)
 
 export const saveColumns = (funcCode: number, columns: readonly Column[]) =>
   ask(

@@ -1,7 +1,7 @@
 import { ask, post } from '@/common/request'
 import type { SavedRow } from '@/domain/classic/saved'
 import type { BillId } from './bills'
-import { busy, ERP } from './calls'
+import { askString, busy, ERP } from './calls'
 
 export interface SavedOrder {
   billNo: string
@@ -31,4 +31,4 @@ export const listOrderLines = ({ billType, billNo }: BillId) =>
 
 /** How a customer usually pays: "A" to "D". */
 export const fetchPayMethod = (customerID: string) =>
-  ask<string>(`${ERP}pubcustomer/selectCustomerPayMethodById.html`, { customerCode: customerID })
+  askString(`${ERP}pubcustomer/selectCustomerPayMethodById.html`, { customerCode: customerID })

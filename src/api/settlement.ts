@@ -3,7 +3,7 @@ import type { BillLine } from '@/domain/bill/line'
 import type { Figure } from '@/domain/bill/units'
 import type { PayBalance } from '@/domain/settlement/classicSettlement'
 import type { BrandRow } from '@/domain/settlement/payment'
-import { busy, ERP } from './calls'
+import { busy, busyWhole, ERP } from './calls'
 import type { YesNo } from './enterprise'
 
 /** Who pays for a customer, with all he owes and has paid in advance. */
@@ -28,28 +28,37 @@ export const listBrandBalances = (
   ask<BrandRow[]>(
     `${ERP}publicRecord/selectSalPayBalanceByCustomerIDAPP`,
     { customerID, itemList, returnItemList },
-    busy,
+    busyWhole,
   )
 
 /** The same for the older bills, together with what the customer owes and has paid in advance. The lists are texts. */
-export const fetchPayBalance = (bill: {
+export async function fetchPayBalance(bill: {
   customerID: string
   saleItemList: string
   returnItemList?: string
-}) =>
-  ask<Partial<PayBalance>>('/Account/mobileSearch/selectSalPayBalanceByCustomerID.html', bill, {
-    ...busy,
-    formEncoded: true,
-  })
+}): Promise<PayBalance> {
+  const { customerPrePayAmt, customerArrearAmt, balanceDetailList } = await ask<{
+    [field in keyof PayBalance]?: PayBalance[field] | null
+  }>('/Account/mobileSearch/selectSalPayBalanceByCustomerID.html', bill, { ...busyWhole, formEncoded: true })
+  return {
+    customerPrePayAmt: customerPrePayAmt ?? '0',
+    customerArrearAmt: customerArrearAmt ?? '0',
+    balanceDetailList: balanceDetailList ?? [],
+  }
+}
 
 export interface Account {
   value: string
   text: string
 }
 
+/** Some accounts have rules of their own here, and are known by their number as a text. */
+const withTextIds = (accounts: readonly Account[]) =>
+  accounts.map((account) => ({ ...account, value: String(account.value) }))
+
 const accounts = (query: object) => () =>
-  ask<{ pageData?: { records?: Account[] } }>(`${ERP}dropDown/selectAccountType`, query, busy).then(
-    (data) => data.pageData?.records ?? [],
+  ask<{ pageData?: { records?: Account[] } }>(`${ERP}dropDown/selectAccountType`, query, busy).then((data) =>
+    withTextIds(data.pageData?.records ?? []),
   )
 /** The accounts that money is received on, and those that customers pay to online. */
 export const listAccounts = accounts({ needZGF: 'Y' })
@@ -57,7 +66,7 @@ export const listOwnAccounts = accounts({})
 
 /** The accounts beside the cash, for the older bills. */
 export const listAccountTypes = () =>
-  ask<Account[]>(`${ERP}mobile/enterSearch/selectAccountTypeList.html`, {}, busy)
+  ask<Account[]>(`${ERP}mobile/enterSearch/selectAccountTypeList.html`, {}, busy).then(withTextIds)
 
 /** The numbers of a saved composite bill and of its sale and return bills. */
 export interface SavedBill {

@@ -40,7 +40,7 @@ export const sendStockReport = (report: { customerId: string; remark: string; de
   ask<Pick<StockReport, 'id'>>(`${REPORTS}upload`, report, busy)
 
 export const listStockReports = async (query: { customersIds: string[] }, { page, size }: Paging) => {
-  const { records } = await ask<{ records: StockReportHead[] }>(
+  const { records = [] } = await ask<{ records?: StockReportHead[] }>(
     `${REPORTS}page`,
     { ...query, current: page, size },
     { showLoading: page === 1 },

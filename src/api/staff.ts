@@ -1,7 +1,7 @@
 import { ask } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { Paging } from '@/domain/paging'
-import { busy, ERP, firstPageBusy } from './calls'
+import { askString, busy, ERP, firstPageBusy } from './calls'
 
 /** The files of users and departments. */
 
@@ -50,11 +50,15 @@ export interface UserFile {
 }
 
 export const fetchUserFile = (userID: string) =>
-  ask<UserFile>('/Account/userDefineVue/selectUserByIDForNewMobile.html', { userID }, busyForm)
+  ask<UserFile>(
+    '/Account/userDefineVue/selectUserByIDForNewMobile.html',
+    { userID },
+    { ...busyForm, keepsNull: true },
+  )
 export const enableUser = (id: string, isEnabled: 'Y' | 'N') =>
   ask(`${USERS}updateEnabled`, { isEnabled, id }, busy)
 /** The one that a reset will give the account. */
-export const fetchNewPassword = (id: string) => ask<string>(`${USERS}selectNewPassword`, { id }, busy)
+export const fetchNewPassword = (id: string) => askString(`${USERS}selectNewPassword`, { id }, busy)
 export const resetPassword = (id: string) => ask(`${USERS}resetPassword`, { id }, busy)
 
 export const listUserTypes = (query: object) =>

@@ -23,8 +23,8 @@ export interface StockChange {
 }
 export const listStockChanges = async (query: object, paging: Paging) => {
   const path = `${ERP}invItemMaster/queryInvItemChange.html`
-  const { data } = await ask<{ data: StockChange[] }>(path, { ...query, ...paging }, firstPageBusy(paging))
-  return data
+  const answer = ask<{ data?: StockChange[] }>(path, { ...query, ...paging }, firstPageBusy(paging))
+  return (await answer).data ?? []
 }
 
 /** A goods in one warehouse or in several. */
@@ -84,10 +84,8 @@ export interface HouseChange {
 }
 export async function listHouseChanges(query: object, paging: Paging): Promise<HouseChange[]> {
   const path = `${ERP}${REPORT}InvItemChange.html`
-  const answer = await ask<HouseChange | HouseChange[] | null>(path, { ...query, ...paging }, busy)
-  if (!answer) throw new Error('No change was told')
   // One record, or a list of them.
-  return [answer].flat()
+  return [await ask<HouseChange | HouseChange[]>(path, { ...query, ...paging }, busy)].flat()
 }
 
 /** Goods that came into a warehouse or left it, with the bill that tells why. */

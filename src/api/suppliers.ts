@@ -1,7 +1,7 @@
 import { ask } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { Paging } from '@/domain/paging'
-import { busy, ERP, records } from './calls'
+import { askString, busy, ERP, firstPageBusy, records } from './calls'
 
 export interface Supplier {
   id: string
@@ -19,13 +19,15 @@ const FILE = `${ERP}Account/supplierDefineVue/`
 
 const listRecords = records<Supplier>('Account/supplierDefineVue/selectSupplierList.html')
 export const listSuppliers = async (query: object, paging: Paging) =>
-  (await listRecords(query, paging)).map((row): Supplier & Choice => ({
-    ...row,
-    value: row.id,
-    text: row.customerName,
-  }))
+  (await listRecords(query, paging, { ...firstPageBusy(paging), keepsNull: true })).map(
+    (row): Supplier & Choice => ({
+      ...row,
+      value: row.id,
+      text: row.customerName,
+    }),
+  )
 
 export const addSupplier = (supplier: object) => ask(`${FILE}addSupplier.html`, supplier, busy)
 export const updateSupplier = (supplier: object) => ask(`${FILE}updateSupplierInfo.html`, supplier, busy)
 
-export const fetchHelpCode = (keyWords: string) => ask<string>(`${ERP}common/getHelpCode.html`, { keyWords })
+export const fetchHelpCode = (keyWords: string) => askString(`${ERP}common/getHelpCode.html`, { keyWords })

@@ -9,7 +9,8 @@ export interface MobileSetting {
   [field: string]: unknown
 }
 
-export const readMobileSetting = () => ask<MobileSetting>(`${ERP}mobile/sysUserSetting/selectMobileSetting`)
+export const readMobileSetting = () =>
+  ask<MobileSetting>(`${ERP}mobile/sysUserSetting/selectMobileSetting`, {}, { keepsNull: true })
 
 export const saveMobileSetting = (setting: MobileSetting) =>
   ask(`${ERP}mobile/sysUserSetting/updateMobileSetting`, setting, busy)

@@ -1,6 +1,6 @@
 import { ask } from '@/common/request'
 import type { Point } from '@/platform/location'
-import { busy, ERP } from './calls'
+import { askString, busy, ERP } from './calls'
 import type { YesNo } from './enterprise'
 
 const VISITS = '/Account/signMobile/'
@@ -85,7 +85,7 @@ export const fetchVisitedShop = (query: { id: string }, showLoading: boolean) =>
 
 /** The address of a point on Chinese maps. */
 export const findAddress = ({ lng, lat }: Point) =>
-  ask<string>(`${ERP}common/getAddressByCoordinate.html`, {
+  askString(`${ERP}common/getAddressByCoordinate.html`, {
     coordinateType: 2,
     longitude: lng,
     latitude: lat,
@@ -115,7 +115,7 @@ export const createMallCode = (query: {
   userName?: string
   enterpriseCode?: string
 }) =>
-  ask<string>(
+  askString(
     '/mall-app-single/appSingle/createAppletQRCodeForAPP',
     { ...query, pageUrl: 'pages/product-list/index' },
     busy,

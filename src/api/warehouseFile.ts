@@ -1,5 +1,5 @@
 import { ask } from '@/common/request'
-import { busy, ERP } from './calls'
+import { busy, busyWhole, ERP } from './calls'
 
 const FILE = `${ERP}wareHouseDefineVue/`
 
@@ -28,6 +28,6 @@ export interface WarehouseFile {
 }
 
 export const fetchWarehouse = (id: string) =>
-  ask<WarehouseFile>(`${FILE}wareHouseDetail.html`, { id }, busy).then((file) => ({ ...file, id }))
+  ask<WarehouseFile>(`${FILE}wareHouseDetail.html`, { id }, busyWhole).then((file) => ({ ...file, id }))
 export const addWarehouse = (warehouse: object) => ask(`${FILE}addWareHouse.html`, warehouse, busy)
 export const updateWarehouse = (warehouse: object) => ask(`${FILE}updateWareHouse.html`, warehouse, busy)

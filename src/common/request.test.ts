@@ -83,6 +83,16 @@ test.each([0, 200, '0', '200', ''])('code %j is a success, and no data is an emp
   expect(toasts()).toEqual([])
 })
 
+test('null is a missing value, except in what is sent back whole', async () => {
+  const data = { rows: null, goods: [{ id: 1, remark: null }] }
+  answerWith({ code: 0, data })
+  const { rows = [], goods } = await ask<{ rows?: unknown[]; goods: object[] }>('/a')
+  expect(rows).toEqual([])
+  // Laid over an older record it empties that.
+  expect({ remark: '旧', ...goods[0] }).toHaveProperty('remark', undefined)
+  expect(await ask('/a', {}, { keepsNull: true })).toEqual(data)
+})
+
 test('an odd path has a word of its own for a success, and no other counts', async () => {
   const strike = () => ask('/a', {}, { goodCode: 'success' })
   answerWith({ code: 'success', message: '操作成功', data: null })

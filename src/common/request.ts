@@ -4,6 +4,7 @@ import { sendHttp } from '@/platform/http'
 import { networkType } from '@/platform/network'
 import { readStored, writeStored } from '@/platform/storage'
 import { reLaunch } from '@/runtime/navigation'
+import { isWaiting } from '@/runtime/waiting'
 
 export interface Envelope<T = unknown> {
   code: number | string
@@ -20,6 +21,8 @@ export interface RequestOptions {
   formEncoded?: boolean
   /** What a good answer of an odd path says in place of the usual codes. */
   goodCode?: string
+  /** For a record that is sent back whole: what the server left empty goes back as `null`. */
+  keepsNull?: boolean
 }
 
 /** The server refused. The user has read the message by then. */
@@ -130,7 +133,8 @@ async function send<T>(
     throw new NotSent(NO_NETWORK)
   }
 
-  const closeLoading = options.showLoading ? showLoading() : undefined
+  // A tap that waits shows it by itself, and must not lose its way back.
+  const closeLoading = options.showLoading && !isWaiting.value ? showLoading() : undefined
   const answer = await sendHttp(request)
     .finally(closeLoading)
     .catch((error: unknown) => {
@@ -153,6 +157,7 @@ async function send<T>(
 
   if (isGood(envelope, options)) {
     if (LOGINS.includes(path)) startSession(true)
+    if (!options.keepsNull) clearNulls(envelope)
     envelope.data ??= [] as T
     return envelope
   }
@@ -216,6 +221,18 @@ function parse(text: string): unknown {
   } catch {
     return text
   }
+}
+
+/**
+ * To the server `null` is a missing value. Defaults catch only `undefined`; and the fields stay, so that a record which is
+ * laid over an older one empties them there, too.
+ */
+function clearNulls(value: unknown) {
+  if (typeof value !== 'object' || value === null) return
+  const fields = value as Record<string, unknown>
+  for (const key of Object.keys(fields))
+    if (fields[key] === null) fields[key] = undefined
+    else clearNulls(fields[key])
 }
 
 /** The adverts and the logins themselves belong to no session. */

@@ -103,6 +103,16 @@ test('pages are counted in both fields, and a path that does not page ends the l
   ])
 })
 
+test('who is not in the tree stays chosen until all are cleared', async () => {
+  vi.mocked(ask).mockResolvedValue(rows.slice(1))
+  const chooser = await open({ url: '/tree', isTree: true, isMultiple: true, selectDataList: rows })
+  for (const text of ['福源', '确定', '清除', '确定']) await chooser.tap(text)
+  expect(chooser.events).toEqual([
+    ['toConfirm', ['7']],
+    ['toConfirm', []],
+  ])
+})
+
 test('a tree that could not be loaded leaves the choice as it was', async () => {
   vi.mocked(ask).mockRejectedValue(new Error())
   const chooser = await open({ url: '/tree', isTree: true, selectDataList: rows })

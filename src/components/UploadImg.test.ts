@@ -8,6 +8,7 @@ import UploadImg from './UploadImg.vue'
 import UploadImg4Display from './UploadImg4Display.vue'
 
 const phone = vi.hoisted(() => ({ pickPhotos: vi.fn(), uploadAll: vi.fn(), offerSettings: vi.fn() }))
+vi.mock('@/runtime/page')
 vi.mock('@/use/permission', () => ({ offerSettings: phone.offerSettings }))
 vi.mock('@/platform/feedback', () => ({ toast: vi.fn(), showLoading: () => () => {} }))
 vi.mock('@/platform/media', async (importOriginal) => ({

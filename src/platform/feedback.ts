@@ -19,6 +19,9 @@ export function toast(text: string, ms = 2000) {
   timer = setTimeout(() => (toastText.value = ''), ms)
 }
 
+/** Long enough to read what a save has brought, before its page closes. */
+export const pause = (ms = 1200) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
 /**
  * Shown until the returned function is called; touches are blocked meanwhile, unless the user may go on.
  * Several may be open; each closes its own.

@@ -10,9 +10,16 @@ export interface Shared {
 
 const NO_SHARING = '此浏览器不支持分享，请在手机上使用'
 
+/** Whether there is another app to send something through; otherwise the user is told. */
+export function canShare(): boolean {
+  const can = isNative || !!navigator.share
+  if (!can) toast(NO_SHARING)
+  return can
+}
+
 /** Lets the user send something through another app. Throws when that fails; changing one's mind is no failure. */
 export async function share(shared: Shared): Promise<void> {
-  if (!isNative && !navigator.share) return toast(NO_SHARING)
+  if (!canShare()) return
   return hand(async () =>
     isNative ? (await import('@capacitor/share')).Share.share(shared) : navigator.share(shared),
   )

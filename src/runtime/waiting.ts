@@ -36,8 +36,15 @@ export const hold = <T>(work: Promise<T>) =>
       resolve(undefined)
     }
     waits.add(end)
-    work.then(resolve, reject).finally(end)
+    // Ended by the time the answer is worked with: that may press something itself, as a photo is asked for.
+    work.finally(() => waits.delete(end)).then(resolve, reject)
   })
+
+/**
+ * What a tap needs before it can open or write something. Undefined ends the tap: the user has given up, or has been told
+ * why it didn't come.
+ */
+export const bring = <T extends NonNullable<unknown>>(work: Promise<T>) => hold(work).catch(() => undefined)
 
 /** The user has gone back, or elsewhere. */
 export function giveUp() {

@@ -80,16 +80,48 @@ export function endDrafts() {
 
 /** What waits for its user while others use the phone, by his id. */
 const WAITING = 'waitingDrafts'
-type Waiting = Record<string, Record<string, unknown>>
+type Drafts = Record<string, unknown>
+const readWaiting = () => readStored<Record<string, Drafts>>(WAITING) ?? {}
+
+function putAway(user: string, keys: readonly string[]) {
+  const begun = keys.filter((key) => readStored(key) !== undefined)
+  if (begun.length) writeEntry(WAITING, user, Object.fromEntries(begun.map((key) => [key, readStored(key)])))
+  removeStored(...begun)
+}
+
+function takeBack(user: string, usual?: DraftLife) {
+  const { [LIVES]: lives = {}, ...drafts } = readWaiting()[user] ?? {}
+  for (const [key, value] of Object.entries(drafts)) {
+    const life = (lives as Lives)[key] ?? usual
+    if (life) writeDraft(key, value, life)
+    else writeStored(key, value)
+  }
+  writeEntry(WAITING, user, undefined)
+}
 
 /** Somebody else signs in: he finds his own drafts, and none of the former user's. */
 export function changeDrafts(former: string, next: string) {
   endDrafts()
   removeStored(...keysOf('untilNextUser'))
-  const keys = keysOf('waits').filter((key) => readStored(key) !== undefined)
-  const { [next]: own = {}, ...others } = readStored<Waiting>(WAITING) ?? {}
-  const left = Object.fromEntries(keys.map((key) => [key, readStored(key)]))
-  writeStored(WAITING, keys.length ? { ...others, [former]: left } : others)
-  removeStored(...keys)
-  for (const [key, value] of Object.entries(own)) writeDraft(key, value, 'waits')
+  putAway(former, keysOf('waits'))
+  takeBack(next, 'waits')
+}
+
+/** Unfinished purchases pass from user to user, but not to a trial user, who belongs to no enterprise. */
+const SHARED = ['purchaseAllInfo', 'purchaseReturnAllInfo']
+const EVERYBODY = ''
+
+/** A trial user gets the phone for a while: all that is unfinished waits as `owner` has left it. */
+export function lendPhone(owner: string) {
+  const lives = { ...WITHOUT_NOTE, ...readNoted() }
+  writeStored(LIVES, lives)
+  putAway(owner, [...Object.keys(lives), LIVES])
+  putAway(EVERYBODY, SHARED)
+}
+
+/** The next formal user signs in. The trial one leaves nothing behind. */
+export function returnPhone(next: string) {
+  removeStored(...Object.keys({ ...WITHOUT_NOTE, ...readNoted() }), ...SHARED, LIVES)
+  takeBack(EVERYBODY)
+  takeBack(next, 'waits')
 }

@@ -10,7 +10,7 @@ import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { fetchAhead, switchTab } from '@/runtime/navigation'
 import { setTabVisible } from '@/runtime/tabBar'
-import { changeDrafts } from './drafts'
+import { changeDrafts, lendPhone, returnPhone } from './drafts'
 import { openMall } from './mall'
 
 /** The remembered login; it lies in the protected store only. A login by code leaves just `isLogin` false. */
@@ -23,8 +23,6 @@ export interface RememberedLogin {
 export const readRememberedLogin = () => readSecret<RememberedLogin>('rememberUser')
 
 export const readUser = () => readStored<User>('userInfo')
-/** A trial account doesn't take the place of the former user. */
-export const isTrialUser = () => !isSameId(readStored<{ id?: string }>('previousUser')?.id, readUser()?.id)
 export const readUserType = () => readStored<{ userTypeCode?: string }>('userTypeCode')?.userTypeCode
 export const readPower = () => readStored<Power>('power') ?? {}
 
@@ -52,13 +50,24 @@ function showDeliveryTab(isOpen: boolean) {
   setTabVisible(6, isOpen)
 }
 
-/** Another user's unfinished bills, open visit and settings are not for this one. */
+/** Settings, open visit and rights of one user. */
+const OF_USER = ['power', 'shopSalesBillNo', 'isSaleReport']
+const readFormerUser = () => readStored<{ id?: string }>('previousUser')?.id
+
+/** While a trial user has the phone: how the user before him had signed in. */
+const LENT = 'lentPhone'
+interface Lent {
+  loginInfo?: { time?: number; uuid?: string }
+}
+
+/** What another user has begun, or may do, is not for this one. */
 function forgetFormerUser(id: string) {
-  const former = readStored<{ id?: string }>('previousUser')?.id
-  if (former && !isSameId(former, id)) {
-    changeDrafts(String(former), String(id))
-    removeStored('power', 'shopSalesBillNo')
-  }
+  const former = readFormerUser()
+  const isLent = !!readStored<Lent>(LENT)
+  const isOther = !!former && !isSameId(former, id)
+  if (isLent) returnPhone(String(id))
+  else if (isOther) changeDrafts(String(former), String(id))
+  if (isLent || isOther) removeStored(...OF_USER, LENT)
   writeStored('previousUser', { id })
 }
 
@@ -118,8 +127,8 @@ export async function signIn(
 const TRIAL_PAUSE = 1500
 
 /**
- * Opens a trial account and the owner's home. It leaves alone what belongs to the former formal user:
- * his drafts, his remembered login and his mall account.
+ * Opens a trial account and the owner's home. What belongs to the former formal user waits for him: his drafts, his
+ * remembered login and his mall account.
  */
 export async function signInForTrial(phone: string, verifyCode: string): Promise<void> {
   const { isMobile, appVersion, deviceInfo } = loginRequest(false)
@@ -128,10 +137,14 @@ export async function signInForTrial(phone: string, verifyCode: string): Promise
 
   writeStored('agreeProtocol', { protocol: 'Y' })
   openMall(undefined)
+  if (!readStored<Lent>(LENT)) {
+    writeStored(LENT, { loginInfo: readStored('loginInfo') } satisfies Lent)
+    lendPhone(String(readFormerUser()))
+  }
   writeStored('userInfo', user)
   writeStored('loginInfo', { time: Date.now(), uuid: user.uuid ?? '' })
   // Those of a former company are not for this one, even if its own can't be read.
-  removeStored('power')
+  removeStored(...OF_USER)
   getPower().catch(() => {})
   writeStored('loginSuccess', { isSuccess: 'Y' })
   emitAppEvent('home_update', { type: 'login' })
@@ -151,6 +164,8 @@ const DAY = 86_400_000
 const AUTO_LOGIN_DAYS = 15
 
 async function tryAutoLogin(remembered?: RememberedLogin): Promise<AutoLogin> {
+  const own = readStored<Lent>(LENT)?.loginInfo
+  if (own) writeStored('loginInfo', own)
   const { time } = readStored<{ time?: number }>('loginInfo') ?? {}
   const days = time ? Math.floor((Date.now() - time) / DAY) : 0
   if (!remembered?.isLogin || days >= AUTO_LOGIN_DAYS) return { canAutoLogin: false }

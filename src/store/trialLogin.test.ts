@@ -1,21 +1,28 @@
 import { expect, test, vi } from 'vitest'
 import { registerTrial } from '@/api/accounts'
 import { fetchPower } from '@/api/enterprise'
+import { login as askToLogIn } from '@/api/session'
 import { writeSecret } from '@/platform/secrets'
 import { readStored, writeStored } from '@/platform/storage'
 import { switchTab } from '@/runtime/navigation'
 import { tabBar } from '@/runtime/tabBar'
-import { signInForTrial } from './session'
+import { writeDraft } from './drafts'
+import { handleAutoLogin, signInForTrial } from './session'
 
 vi.mock('@/api/accounts')
 vi.mock('@/api/enterprise')
+vi.mock('@/api/session')
 vi.mock('@/platform/secrets')
 vi.mock('@/runtime/navigation')
 
-test('a trial login leaves what belongs to the former user, and opens the home without the settings', async () => {
+test('while a trial user has the phone, all of the former user waits for his next login', async () => {
   vi.useFakeTimers()
+  const drafts = { entryInfo: { customerID: 7, saleItemList: [1] }, purchaseAllInfo: { 9: {} } }
+  for (const [key, value] of Object.entries(drafts)) writeStored(key, value)
+  writeDraft('displayPhotoList', ['photo'], 'untilLogout')
+  const loginInfo = { time: Date.now(), uuid: 'his' }
+  writeStored('loginInfo', loginInfo)
   const former = {
-    entryInfo: { lines: [1] },
     previousUser: { id: 'former' },
     mallInfo: { enterprisecode: 'M1' },
   }
@@ -44,4 +51,14 @@ test('a trial login leaves what belongs to the former user, and opens the home w
   expect([...tabBar.hidden]).toEqual([6])
   expect(switchTab).toHaveBeenCalledExactlyOnceWith('/pages/index/index')
   vi.useRealTimers()
+
+  const left = () => [...Object.keys(drafts), 'displayPhotoList'].map((key) => readStored(key))
+  expect(left()).toEqual([undefined, undefined, undefined])
+  writeStored('entryInfo', { customerID: 8, saleItemList: ['trial'] })
+  writeStored('purchaseReturnAllInfo', { 9: {} })
+  vi.mocked(askToLogIn).mockResolvedValue({ code: 0, data: { ...user, id: 'former', userTypeCode: '004' } })
+  await handleAutoLogin({ userName: 'former', password: 'pw', isLogin: true })
+  expect(left()).toEqual([...Object.values(drafts), ['photo']])
+  expect(readStored('purchaseReturnAllInfo')).toBeUndefined()
+  expect(readStored('loginInfo')).toEqual(loginInfo)
 })

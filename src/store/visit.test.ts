@@ -6,6 +6,7 @@ import {
   readVisit,
   readVisitNumber,
   resumeVisit,
+  shopRead,
   visitBegun,
   visitEnded,
   visitFound,
@@ -34,6 +35,14 @@ test.each([
   visitEnded()
   expect(readStored('displayPhotoList')).toEqual(left)
   expect(readStored('order')).toEqual({ userID: '1002' })
+})
+
+test('a shop that was renamed is called so on the bills of its visit', () => {
+  chooseShop({ id: '7', customerName: '旧名' })
+  shopRead({ id: '8', customerName: '别家' })
+  expect(readVisit().customerName).toBe('旧名')
+  shopRead({ id: '7', customerName: '新名' })
+  expect(readVisit().customerName).toBe('新名')
 })
 
 test('goods are sold where the open visit began, also when that was on another phone', () => {

@@ -46,6 +46,11 @@ export function readVisit(): Visit {
 export const chooseShop = ({ id, customerName }: { id: string; customerName: string }) =>
   change({ customerID: id, customerName })
 
+/** The shop as the server has it now: somebody may have given it another name. */
+export function shopRead({ id, customerName }: { id: string; customerName: string }) {
+  if (isSameId(readOrder().customerID, id)) change({ customerName })
+}
+
 /**
  * The server says which visit is open: bills go under its number, and goods are sold where it began. It may have begun on
  * another phone.

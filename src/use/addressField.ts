@@ -2,6 +2,7 @@ import type { Ref } from 'vue'
 import { findAddress } from '@/api/visits'
 import type { RecordField } from '@/components/recordField'
 import type { Point } from '@/platform/location'
+import { markPlace } from '@/runtime/stack'
 import { getLocationToGaode } from './location'
 
 /** A point on the map as a record holds it. */
@@ -25,12 +26,15 @@ export function useAddressField<K extends string, R extends Placed & Partial<Rec
   const change = (fields: object) => (record.value = { ...record.value, ...fields })
 
   async function locate() {
+    const isStillHere = markPlace()
     let address = ''
     await getLocationToGaode(async (fix: Point) => {
       change({ longitude: fix.lng, latitude: fix.lat, newLocation: 'Y' })
       address = await findAddress(fix).catch(() => '')
     })
-    if (address && (!record.value[name] || !mayReplace || (await mayReplace()))) change({ [name]: address })
+    if (!address) return
+    const isAsked = record.value[name] && mayReplace
+    if (!isAsked || (isStillHere() && (await mayReplace()))) change({ [name]: address })
   }
 
   return {

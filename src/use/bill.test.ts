@@ -73,7 +73,9 @@ test.each([
   ['done all the same', 'C', 1],
   ['not done', 'B', 0],
 ])('after a lost answer the bill tells that it was %s', async (_, status, back) => {
+  const done = vi.fn()
   const bill = await openedWith({
+    done,
     async run() {
       billStatus = status
       throw lost
@@ -83,7 +85,7 @@ test.each([
   vi.runAllTimers()
   expect(bill.value).toEqual({ billStatus: status })
   expect(emit).toHaveBeenCalledWith('uploadPage')
-  expect(close).toHaveBeenCalledTimes(back)
+  expect([done, close].map((call) => call.mock.calls.length)).toEqual([back, back])
 })
 
 test('what became of an operation has to be known before the next one', async () => {

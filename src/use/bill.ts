@@ -2,6 +2,7 @@ import { reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import { isRefusal, ServerFailure } from '@/common/request'
 import { confirm, type ModalOptions } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
+import { hold } from '@/runtime/waiting'
 import { useSend } from './send'
 
 /** What a word of a bill's menu does. */
@@ -12,6 +13,8 @@ export interface Operation<B> {
   box?: Partial<ModalOptions>
   /** Answers false when there was nothing to do after all. */
   run(bill: B): Promise<unknown>
+  /** What else has to happen once it is done, though its answer may have been lost. */
+  done?(bill: B): unknown
   /** What the user reads then; the server may have said it. */
   success?: string | ((answer: any) => string)
   /** The page closes, so many pages close, the bill is read anew, or the function goes on with it. */
@@ -101,6 +104,7 @@ export function useBill<B extends object>({
       pause,
       leave,
       async done() {
+        operation.done?.(bill.value!)
         tell()
         // The page stays, with what has become of the bill.
         if (then === 'reload' || typeof then === 'function') await reload()
@@ -117,7 +121,7 @@ export function useBill<B extends object>({
     reload,
 
     /** Before the menu opens: whether it is known what became of the last operation. */
-    isClear: async () => !isUnclear.value || reload(),
+    isClear: async () => !isUnclear.value || hold(reload()),
 
     /** Does what a word of the menu says. Where there is a question, its box stays until the answer is there. */
     async operate(word: string) {

@@ -35,8 +35,9 @@ export function useBillNotes(id: () => BillId): Operations<object> {
     },
     追加附件: {
       async run() {
-        const picked = await choosePhotos({ count: MOST })
-        if (!picked.length) return false
+        const room = MOST - pictures.length
+        const picked = room ? await choosePhotos({ count: room }) : []
+        if (room && !picked.length) return false
         pictures =
           (await openOverlay<LocalFile[]>(PicturesDialog, { pictures: [...pictures, ...picked] })) ?? []
         const addresses = pictures.length ? await upload() : undefined

@@ -1,6 +1,7 @@
 import type { Choice } from '@/domain/choice'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
+import { hold } from '@/runtime/waiting'
 import { chooseInSheet } from './chooseInSheet'
 import { useLoaded } from './loaded'
 
@@ -19,7 +20,7 @@ export function useChoices(
     reload: () => (loading = choices.reload()),
 
     async choose(list: readonly Choice[]) {
-      if (!(await loading) && !(await (loading = choices.reload()))) return
+      if (!(await hold(loading.then((isThere) => isThere || (loading = choices.reload()))))) return
       if (!choices.value.length) return void toast(`没有${title}`)
       return chooseInSheet({ title, tableData: [...choices.value], selectDataList: [...list] })
     },

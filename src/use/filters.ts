@@ -1,11 +1,12 @@
 import { reactive, shallowRef } from 'vue'
 import { completeCriterion } from '@/components/filter/presets'
+import type { Choice } from '@/domain/choice'
 import { requestFields, resetEntry, type Criterion, type FilterEntry } from '@/domain/filterCriteria'
 import { activeCount, filterSummary } from '@/domain/filterSummary'
 
 /**
- * The filters of a list, from one record that describes them. `fields`, `summary` and `count` tell what is in force
- * since the last apply; `criteria` holds what the user has chosen, and a page may change it and apply.
+ * The filters of a list, from one record that describes them. `fields`, `chosen`, `summary` and `count` tell what is in
+ * force since the last apply; `criteria` holds what the user has chosen, and a page may change it and apply.
  */
 export function useFilters<Key extends string>(map: Record<Key, Criterion>) {
   const criteria = reactive(
@@ -16,6 +17,9 @@ export function useFilters<Key extends string>(map: Record<Key, Criterion>) {
   const entries = () => Object.values<FilterEntry>(criteria)
   const inForce = () => ({
     fields: requestFields(entries()),
+    chosen: Object.fromEntries(
+      Object.entries<FilterEntry>(criteria).map(([key, { hide, list }]) => [key, hide ? [] : list]),
+    ) as Record<Key, Choice[]>,
     summary: filterSummary(entries()),
     count: activeCount(entries()),
   })
@@ -28,6 +32,10 @@ export function useFilters<Key extends string>(map: Record<Key, Criterion>) {
     /** For the request. */
     get fields() {
       return now.value.fields
+    },
+    /** The rows behind them, for a page that writes them in a way of its own. */
+    get chosen() {
+      return now.value.chosen
     },
     get summary() {
       return now.value.summary

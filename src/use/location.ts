@@ -26,7 +26,7 @@ export async function getLocationToGaode(
     if ((error as Error).name === 'NotAllowedError') {
       const isTold = isUnasked && isRefusalTold
       isRefusalTold = true
-      if (!isTold) await offerSettings('鹭航通需要采集客户位置信息获取您的个人位置，是否允许获取您的定位？')
+      if (!isTold) void offerSettings('鹭航通需要采集客户位置信息获取您的个人位置，是否允许获取您的定位？')
     } else {
       setTimeout(() => toast('获取定位失败，请打开GPS定位服务'), 1000)
       await onFailure?.()

@@ -4,7 +4,7 @@ import { isMenu } from '@/domain/menuGroups'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { markPlace } from '@/runtime/stack'
-import { hold } from '@/runtime/waiting'
+import { bring, hold } from '@/runtime/waiting'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { noVisitFound, resumeVisit } from '@/store/visit'
 import { noteMenu } from './rights'
@@ -33,9 +33,8 @@ async function open(url: string | undefined, menu: string | number) {
 
 /** Loading and return transfers, and the stock of the vehicle. */
 async function openWithVehicle(url: string, menu: string | number) {
-  const isStillHere = markPlace()
-  const data = await hold(findVehicleWarehouse())
-  if (!data || !isStillHere()) return
+  const data = await bring(findVehicleWarehouse())
+  if (!data) return
   const isStock = isMenu(menu, 33)
   if (Array.isArray(data)) {
     if (isStock || readUserType() === '004') return toast('没有绑定仓库')

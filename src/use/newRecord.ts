@@ -32,7 +32,7 @@ interface NewRecord<T> {
 export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...others }: NewRecord<T>) {
   const { channel } = usePage()
   const { tell = () => channel.emit('uploadPage') } = others
-  // A trial user signs in over the drafts of somebody else.
+  // The phones have them under these ids since users shared a record.
   const user = readUser()?.id
   const ownId = (id = '') => `${user}/${id}`
 

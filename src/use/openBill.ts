@@ -2,8 +2,7 @@ import { billMenu, type BillRef, type MenuContext } from '@/domain/bill/billMenu
 import { billTypeOf, type BillType } from '@/domain/bill/billType'
 import { hasMenuRights } from '@/domain/edition'
 import { navigateTo, type Query } from '@/runtime/navigation'
-import { markPlace } from '@/runtime/stack'
-import { hold } from '@/runtime/waiting'
+import { bring } from '@/runtime/waiting'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { getBtnPower } from './rights'
 
@@ -37,6 +36,8 @@ export interface BillPayload {
   /** The family of the bill, which decides what its words do. */
   from?: string
   operationMenu?: string[]
+  /** In which state the menu was made. */
+  billStatus?: string
   /** The row of a fee; for a delivery who takes it. */
   params?: Record<string, unknown>
   isCanPrint?: boolean
@@ -133,13 +134,11 @@ export async function openBill(bill: BillRef, options: Options = {}) {
   const route = typeof page === 'function' ? page(bill) : page
   if (!route) return
 
-  const isStillHere = markPlace()
-  // Without his rights nothing opens: the user has read why, and can tap again.
-  const payload = tells && (await hold(payloadFor(bill, tells, options)).catch(() => false as const))
-  if (payload === false || !isStillHere()) return
+  const payload = tells ? await bring(payloadFor(bill, tells, options)) : {}
+  if (!payload) return
   const answers = changed && { uploadPage: changed, updateBorrow: changed }
   const channel = await navigateTo(route, query?.(bill, options), answers)
-  if (payload) channel.emit(tells === 'menuOnly' ? 'defaultParams' : 'billDetail', payload)
+  if (tells) channel.emit(tells === 'menuOnly' ? 'defaultParams' : 'billDetail', payload)
 }
 
 async function payloadFor(bill: BillRef, tells: Target['tells'], options: Options): Promise<object> {
@@ -165,6 +164,7 @@ async function menuFor(bill: BillRef, options: Options): Promise<Partial<BillPay
   if (!ownMenu || hasMenuRights(power)) rights = await getBtnPower(1, menuID, bill.billType)
   const context = { rights, power, user: { id: readUser()?.id, userTypeCode: readUserType() } }
   if (ownMenu) return ownMenu(context)
-  const menu = billMenu({ ...bill, billType: typeOf(bill, options) ?? '' }, context)
+  const { billStatus } = bill
+  const menu = { ...billMenu({ ...bill, billType: typeOf(bill, options) ?? '' }, context), billStatus }
   return isHistory ? { ...menu, isCanPrint: !hasMenuRights(power) || rights.includes('打印') } : menu
 }

@@ -1,7 +1,6 @@
 import { mayDo, type Switch } from '@/domain/bill/billMenu'
 import { navigateTo, type Query } from '@/runtime/navigation'
-import { markPlace } from '@/runtime/stack'
-import { hold } from '@/runtime/waiting'
+import { bring } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
 import { getBtnPower } from './rights'
 
@@ -20,10 +19,8 @@ export async function openWithMenu(
   route: string,
   { query, words, switches = ['isAllowRed'], changed = () => {} }: Options,
 ) {
-  const isStillHere = markPlace()
-  // Without his rights nothing opens: the user has read why, and can tap again.
-  const rights = await hold(getBtnPower(1)).catch(() => undefined)
-  if (!rights || !isStillHere()) return
+  const rights = await bring(getBtnPower(1))
+  if (!rights) return
   const page = await navigateTo(route, query, { updateBorrow: changed })
   const operationMenu = words.filter((word) => mayDo(word, { rights, power: readPower() }, switches))
   page.emit('defaultParams', words.length ? { operationMenu } : {})

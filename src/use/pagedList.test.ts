@@ -35,28 +35,16 @@ test('rows that are brought up to date stay, and the next page follows them', as
 })
 
 test.each([
-  { newer: 0, why: 'two bills that share a number are two rows' },
-  { newer: 1, why: 'a row that is pushed on to the next page is the old one' },
+  { newer: 0, why: 'equal rows are as many as the server has' },
+  { newer: 1, why: 'a row that is pushed on to the next page is listed once' },
   { newer: 3, why: 'and so is a whole page of them' },
 ])('$why', async ({ newer }) => {
-  const old = ['6', '5', '4', '3', '3', '2', '1'].map((billNo, at) => ({ billNo, amt: at }))
-  const all = [...old]
+  const all = ['￥5', '￥8', '￥7', '￥7', '￥7', '￥9', '￥5', '￥8', '￥5']
   const load = async ({ page, size }: Paging) => all.slice((page - 1) * size, page * size)
   const list = usePagedList(load, { size: 2, start: 'manual' })
   await list.reload()
   await list.more()
-  // What the user types into a row doesn't make it another one.
-  list.rows = list.rows.map((row) => ({ ...row, amt: 100 }))
-  all.unshift(...old.slice(0, newer).map((row) => ({ ...row, billNo: `new ${row.billNo}` })))
-  while (list.state === 'more') await list.more()
-  expect(list.rows.map(({ billNo }) => billNo).join('')).toBe('6543321')
-})
-
-test('a last page that looks like earlier rows is a new one', async () => {
-  const all = ['￥5', '￥8', '￥7', '￥9', '￥5']
-  const load = async ({ page, size }: Paging) => all.slice((page - 1) * size, page * size)
-  const list = usePagedList(load, { size: 2, start: 'manual' })
-  await list.reload()
+  all.unshift(...['new 1', 'new 2', 'new 3'].slice(0, newer))
   while (list.state === 'more') await list.more()
   expect(list.rows).toEqual(all)
 })

@@ -15,18 +15,10 @@ export interface ListOptions<R> {
   isWhole?(): boolean
 }
 
-/**
- * How many rows at the start of a page are old ones, which newer ones have pushed on to it. Different rows may share a
- * number: old ones equal, one after the other, the last that were read. Only a page that is full may end before these do.
- */
-function countRepeated(found: readonly string[], read: readonly string[], isFull: boolean): number {
-  const first = isFull ? 0 : read.length - found.length
-  const start = read.findIndex(
-    (_, from) =>
-      from >= first && found.every((row, at) => from + at >= read.length || row === read[from + at]),
-  )
-  return start < 0 ? 0 : read.length - start
-}
+/** Whether a page seems to go over rows again that were read before: from one of them on, all are equal. */
+const seemsRead = (found: readonly string[], read: readonly string[]) =>
+  !!found.length &&
+  read.some((_, from) => found.every((row, at) => from + at >= read.length || row === read[from + at]))
 
 /** Rows that the server gives page by page. None is listed twice when others are added above it meanwhile. */
 export function usePagedList<R>(
@@ -34,7 +26,7 @@ export function usePagedList<R>(
   { size = 10, start = 'auto', id, isWhole }: ListOptions<R> = {},
 ) {
   const rows = shallowRef<R[]>([])
-  /** The rows as they came: the page may have changed its own. */
+  /** The rows as they came, where no id tells them apart: the page may have changed its own. */
   let read: string[] = []
   let page = 0
   /** How many pages the first answer brings. */
@@ -73,17 +65,6 @@ export function usePagedList<R>(
     },
   })
 
-  function added(found: R[], isFull: boolean): R[] {
-    if (id) {
-      const listed = new Set(rows.value.map((row) => row[id]))
-      return found.filter((row) => !listed.has(row[id]))
-    }
-    const texts = found.map((row) => JSON.stringify(row))
-    const repeated = countRepeated(texts, read, isFull)
-    read.push(...texts.slice(repeated))
-    return found.slice(repeated)
-  }
-
   async function next() {
     const mine = run
     const isFirst = !page
@@ -97,9 +78,17 @@ export function usePagedList<R>(
         rows.value = []
         read = []
       }
-      const isFull = found.length >= size * pages
-      rows.value = [...rows.value, ...added(found, isFull)]
-      list.state = isFull && !isWhole?.() ? 'more' : 'end'
+      if (id) {
+        const listed = new Set(rows.value.map((row) => row[id]))
+        rows.value = [...rows.value, ...found.filter((row) => !listed.has(row[id]))]
+      } else {
+        const texts = found.map((row) => JSON.stringify(row))
+        // Newer rows may have pushed them on to this page, or different ones are equal: only the whole list tells.
+        if (seemsRead(texts, read)) return await list.renew()
+        read.push(...texts)
+        rows.value = [...rows.value, ...found]
+      }
+      list.state = found.length >= size * pages && !isWhole?.() ? 'more' : 'end'
     } catch {
       if (mine === run) list.state = 'failed'
     }

@@ -4,11 +4,10 @@ import { onHide, onShow } from '@/runtime/page'
 /** A bill was saved, or may have been: pages below show it, and what its customer owes. */
 export const renewPages = () => emitAppEvent('updateSign', { msg: '页面更新' })
 
-/**
- * Brings a page up to date when saved bills have changed: at once while it is in sight, else when it is shown again.
- * Answers what to call when somebody tells the page itself of a change.
- */
-export function useRenewal(renew: () => unknown) {
+/** More copies of saved bills were printed. */
+export const tellPrinted = () => emitAppEvent('billsPrinted')
+
+function renewAfter(event: string, renew: () => unknown) {
   let isShown = true
   let isOld = false
 
@@ -16,7 +15,7 @@ export function useRenewal(renew: () => unknown) {
     if (isShown) void renew()
     else isOld = true
   }
-  onAppEvent('updateSign', changed)
+  onAppEvent(event, changed)
   onHide(() => void (isShown = false))
   onShow(() => {
     isShown = true
@@ -26,3 +25,12 @@ export function useRenewal(renew: () => unknown) {
   })
   return changed
 }
+
+/**
+ * Brings a page up to date when saved bills have changed: at once while it is in sight, else when it is shown again.
+ * Answers what to call when somebody tells the page itself of a change.
+ */
+export const useRenewal = (renew: () => unknown) => renewAfter('updateSign', renew)
+
+/** The same for a page that says whether bills were printed. */
+export const usePrintRenewal = (renew: () => unknown) => renewAfter('billsPrinted', renew)

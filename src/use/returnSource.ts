@@ -1,5 +1,6 @@
 import { computed, reactive, ref, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import { confirm } from '@/runtime/modal'
+import { bring } from '@/runtime/waiting'
 import { pick } from '@/use/picker'
 
 /** Goods for a customer leave a warehouse at once, or are ordered and brought later. */
@@ -71,14 +72,7 @@ export function useReturnSource({ own, isBound, hasGoods, question, changed, che
     },
 
     async choose() {
-      if (
-        isFixed.value ||
-        !(await check().then(
-          () => true,
-          () => false,
-        ))
-      )
-        return
+      if (isFixed.value || !(await bring(check().then(() => true)))) return
       const { warehouseID: value = '', warehouseName: text = '' } = warehouse.value ?? {}
       const list = value ? [{ value, text }] : []
       const [chosen] = (await pick('warehouse', { isSingle: true, type: 2, ...(value && { list }) })) ?? []

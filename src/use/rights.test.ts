@@ -39,7 +39,7 @@ test('each page works in the menu through which it was entered, and the tabs in 
 
 test("rights that could not be read are asked for again, in the page's own menu", async () => {
   vi.mocked(listButtonRights).mockRejectedValueOnce(new Error('Lost'))
-  vi.mocked(listButtonRights).mockResolvedValue([{ buttonID: '1', buttonDesc: '添加', isEnabled: 'Y' }])
+  vi.mocked(listButtonRights).mockResolvedValue([{ buttonID: 1, buttonDesc: '添加', isEnabled: 'Y' }])
   const root = document.createElement('div')
   const Page = defineComponent(() => {
     const rights = useRights()
@@ -56,11 +56,13 @@ test("rights that could not be read are asked for again, in the page's own menu"
   expect(listButtonRights).toHaveBeenLastCalledWith(6, '')
 })
 
-test('a bill opens without operations where the server refuses the rights, but not before they are known', async () => {
-  vi.mocked(listButtonRights).mockRejectedValueOnce(new ServerFailure({ code: 1, data: null }))
+test('a server that refuses the rights bars no work, but a lost answer does', async () => {
+  vi.mocked(listButtonRights).mockRejectedValue(new ServerFailure({ code: 1, data: null }))
   expect(await getBtnPower(1)).toEqual([])
-  vi.mocked(listButtonRights).mockRejectedValueOnce(new Error('Lost'))
+  expect(await askRights(18).known()).toEqual([])
+  vi.mocked(listButtonRights).mockRejectedValue(new Error('Lost'))
   await expect(getBtnPower(1)).rejects.toThrow('Lost')
+  expect(await askRights(18).known()).toBeUndefined()
 })
 
 test('whoever has saved a bill reads so, though nobody knows whether it may be printed', async () => {

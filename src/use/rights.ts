@@ -2,9 +2,10 @@ import { provide, watch, type InjectionKey } from 'vue'
 import { askCostPriceRight, listButtonRights } from '@/api/menus'
 import { ServerFailure } from '@/common/request'
 import { hasMenuRights } from '@/domain/edition'
-import { showLoading, toast } from '@/platform/feedback'
+import { toast } from '@/platform/feedback'
 import { readStored, writeStored, removeStored } from '@/platform/storage'
 import { topPage, type OpenPage } from '@/runtime/stack'
+import { hold } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
 import { useLoaded } from './loaded'
 
@@ -42,23 +43,26 @@ interface Asked {
   billType?: string
 }
 
-async function readRights(menuID: string | number, { type, billType = '' }: Asked): Promise<string[]> {
-  const rights = await listButtonRights(menuID, billType)
-  return rights
-    .filter((right) => right.isEnabled === 'Y')
-    .map((right) => (Number(type) === 1 ? right.buttonDesc : right.buttonID))
-}
-
 /**
- * The buttons that the user may use in a menu: their names for type 1, else their ids.
- * No menu means the one that was entered. Rejects when there was no answer: that doesn't mean "no rights". Where the
- * server refuses to tell them there are none: it would refuse again, and what needs no right has to open all the same.
+ * Where the server refuses to tell the rights there are none: it would refuse again, and what needs no right has to go on
+ * all the same. Rejects when there was no answer: that doesn't mean "no rights".
  */
-export const getBtnPower = (type?: number | string, menu?: string | number, billType?: string) =>
-  readRights(menu || readMenu()?.id || '', { type, billType }).catch((error: unknown): string[] => {
+async function readRights(menuID: string | number, { type, billType = '' }: Asked): Promise<string[]> {
+  const rights = await listButtonRights(menuID, billType).catch((error: unknown) => {
     if (error instanceof ServerFailure) return []
     throw error
   })
+  return rights
+    .filter((right) => right.isEnabled === 'Y')
+    .map((right) => (Number(type) === 1 ? right.buttonDesc : String(right.buttonID)))
+}
+
+/**
+ * The buttons that the user may use in a menu: their names for type 1, else their ids. No menu means the one that was
+ * entered.
+ */
+export const getBtnPower = (type?: number | string, menu?: string | number, billType?: string) =>
+  readRights(menu || readMenu()?.id || '', { type, billType })
 
 /**
  * The rights for what a page will do later. They are asked for at once, and always in the menu through which the page
@@ -69,15 +73,13 @@ export function askRights(menu?: string | number, asked: Asked = {}) {
   const rights = useLoaded<readonly string[]>(() => readRights(menuID, asked), [], { start: 'manual' })
   const { reload } = rights
   let answered = reload()
+  /** Before anything is decided by them. After a failure they are asked for again; still without, the user knows why. */
+  const whenRead = async () => ((await answered) || (await rights.reload()) ? rights.value : undefined)
   return Object.assign(rights, {
     reload: () => (answered = reload()),
-    /** Before anything is decided by them. After a failure they are asked for again; still without, the user knows why. */
-    async known() {
-      const closeLoading = showLoading()
-      const isKnown = (await answered) || (await rights.reload())
-      closeLoading()
-      return isKnown ? rights.value : undefined
-    },
+    whenRead,
+    /** The same for a tap that is waiting for them. */
+    known: () => hold(whenRead()),
   })
 }
 
@@ -95,7 +97,7 @@ export function useRights(menu?: string | number, asked?: Asked) {
 export async function printTypeAfterSave(rights: Rights, right = '21') {
   const power = readPower()
   if (!hasMenuRights(power)) return power.isPrintPreview === 'Y' ? '1' : '0'
-  const known = await rights.known()
+  const known = await rights.whenRead()
   // In place of the request client's words, after which the user would write the bill again.
   if (!known) toast('单据已保存，但打印权限读取失败')
   return known?.includes(right) ? '1' : '0'

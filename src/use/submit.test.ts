@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
 import { NotSent, SessionLost } from '@/common/request'
+import { onAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { onUnload } from '@/runtime/page'
 import { useSubmit } from './submit'
@@ -77,14 +78,17 @@ test.each([
   expect(state.value).toBe('saved')
 })
 
-test('only a refusal by the server has what a colleague may have changed read anew', async () => {
-  const refused = vi.fn()
-  const { submit } = useSubmit({ ...page, refused })
-  page.send.mockRejectedValueOnce(new NotSent()).mockResolvedValueOnce(REFUSAL)
-  await submit()
-  expect(refused).not.toHaveBeenCalled()
-  await submit()
-  expect(refused).toHaveBeenCalledOnce()
+test.each([
+  ['a save', () => {}, 1],
+  ['a lost answer', () => page.send.mockRejectedValue(new Error('timeout')), 1],
+  ['a refusal, as a colleague may have been quicker', () => page.send.mockResolvedValue(REFUSAL), 1],
+  ['a bill that never left the phone', () => page.send.mockRejectedValue(new NotSent()), 0],
+])('pages that show bills read them anew after %s', async (_, end, times) => {
+  const renewed = vi.fn()
+  onAppEvent('updateSign', renewed)
+  end()
+  await useSubmit(page).submit()
+  expect(renewed).toHaveBeenCalledTimes(times)
 })
 
 test('a failed upload sends nothing, and the next attempt sends what is chosen then', async () => {

@@ -5,6 +5,7 @@ import { confirm } from '@/runtime/modal'
 import { onBackPress, onUnload, useLock } from '@/runtime/page'
 import { useComplaints, type Complaint } from './complaint'
 import type { Photo } from './previewPhotos'
+import { renewPages } from './renewal'
 import { lostText, sendNoted } from './unanswered'
 import { useUploads } from './upload'
 
@@ -23,9 +24,9 @@ interface Submission<A> {
    */
   unanswered: Ref<string | undefined>
   send(photoUrls: string[]): Promise<Envelope<A>>
-  /** The answer was lost: what a saved bill would have changed is read anew. */
+  /** The answer was lost: what the page itself shows of the server may be old. The pages below read theirs anew. */
   lost?(): void
-  /** The server refused it, perhaps because somebody else was quicker: what his bill has changed is read anew. */
+  /** The same after the server refused it, perhaps because somebody else was quicker. */
   refused?(): void
   /** What the user reads of a saved bill; "提交成功". */
   success?(answer: Envelope<A>): string | undefined
@@ -83,6 +84,7 @@ export function useSubmit<A>(page: Submission<A>) {
     if (!answer) return
     try {
       page.saved(answer.data)
+      renewPages()
       toast(page.success?.(answer) || '提交成功')
       await page.leave(answer.data)
     } finally {
@@ -109,11 +111,15 @@ export function useSubmit<A>(page: Submission<A>) {
       })
     } catch (error) {
       if (isRefusal(error)) {
-        if (error instanceof ServerFailure) page.refused?.()
+        if (error instanceof ServerFailure) {
+          renewPages()
+          page.refused?.()
+        }
         return
       }
       // In place of the request client's short word.
       toast('')
+      renewPages()
       page.lost?.()
       void confirm({ title: '提交结果未知', text: warning(bill), showCancel: false, closeOnOverlay: false })
     }

@@ -18,6 +18,7 @@ import { pick } from '@/use/picker'
 import { useSubmit } from '@/use/submit'
 import { usualHandler, type Handler } from './handler'
 import { useUnansweredMoney } from './unansweredMoney'
+import { pause } from '@/platform/feedback'
 
 /** One sum for what a customer owes under a financial brand, or in advance; no bills are named. */
 export interface BalanceKind {
@@ -51,8 +52,6 @@ interface VisitedCustomer {
 }
 
 const NO_MONEY = { payAmt: 0, discountAmt: 0, ...inCash(0) }
-const PAUSE = 1200
-
 export function useBalanceReceipt(kind: BalanceKind) {
   const { channel, close } = usePage()
   /** The shop on whose visit the money is received. */
@@ -178,7 +177,7 @@ export function useBalanceReceipt(kind: BalanceKind) {
       channel.emit('updateSign')
     },
     async leave() {
-      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      await pause()
       await close()
     },
   })

@@ -7,6 +7,7 @@ import { readVisitNumber } from '@/store/visit'
 import { useSubmit } from '@/use/submit'
 import { useUnansweredMoney } from './unansweredMoney'
 import type { UnitChoice } from './unit'
+import { pause } from '@/platform/feedback'
 
 interface Submission {
   unit: UnitChoice
@@ -62,7 +63,7 @@ export function useUnitSubmit({ unit, check, total, send, readAnew, page }: Subm
       channel.emit('updateSign')
     },
     async leave(billNo) {
-      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      await pause(PAUSE)
       await redirectTo(here, page, { type: unit.visited ? 1 : '', billNo })
     },
   })

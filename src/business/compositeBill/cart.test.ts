@@ -1,8 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import { PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillLine } from '@/domain/bill/line'
+import { placeBill } from '@/components/bill/entry/customerBill'
+import { toastText } from '@/platform/feedback'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { useCompositeCart, type CompositeBill } from './cart'
+import { giveUp } from '@/runtime/waiting'
+import { compositeKeys, leaveOut, useCompositeCart, type CompositeBill } from './cart'
 
 const SALE = PARTS[0]
 const line = (itemID: string): BillLine => ({ itemID, itemName: '', billType: 'XSD', invUnitQty: 1 })
@@ -59,4 +62,62 @@ test('what is answered to a page above a closed bill does not empty it', () => {
     saleItemList: [{ itemID: 'new' }],
     unanswered: '￥12',
   })
+})
+
+/** A page above: a copied bill is opened there, worked on and closed or saved. */
+function copyAbove(customerID: string, end: 'keepDraft' | 'finish') {
+  placeBill(compositeKeys(63), { customerID, saleItemList: [line('copied')] })
+  open()[end]()
+}
+test.each<[string, () => void, string[]]>([
+  ["another customer's copy is closed", () => copyAbove('8', 'keepDraft'), ['new']],
+  ["another customer's copy is saved", () => copyAbove('8', 'finish'), ['new']],
+  ['a copy for the same customer is closed', () => copyAbove('7', 'keepDraft'), ['copied']],
+  ['a copy for the same customer is saved', () => copyAbove('7', 'finish'), []],
+  ['the bill itself is saved in another page', () => open().finish(), []],
+  ['nothing is written', () => {}, ['new']],
+])('a page goes on with its own customer after %s', (_, work, expected) => {
+  const bill = open()
+  bill.change({ customerID: '7', vehicleNo: 'DXD1' })
+  add(bill)
+  work()
+  bill.load()
+  expect(bill.cart.value).toMatchObject({ customerID: '7', vehicleNo: 'DXD1' })
+  expect([goodsIn(bill.cart.value), goodsIn(readStored('entryInfo'))]).toEqual([expected, expected])
+})
+
+test('what is answered to a page under another one goes into no bill', () => {
+  const bill = open()
+  bill.change({ customerID: '7' })
+  placeBill(compositeKeys(63), { customerID: '8', saleItemList: [line('copied')] })
+  add(bill)
+  const above = open()
+  add(bill)
+  expect(goodsIn(above.cart.value)).toEqual(['copied'])
+  expect(goodsIn(readStored('entryInfo'))).toEqual(['copied'])
+})
+
+test('a bill goes once its lines have their warehouses, or the user is told which one is missing', async () => {
+  const bill = open()
+  add(bill)
+  expect(await bill.isComplete()).toBe(false)
+  expect(toastText.value).toBe('请选择“销售”的出货仓库')
+
+  let answer = () => {}
+  const answered = new Promise<void>((resolve) => (answer = resolve))
+  void bill.expect(answered.then(() => bill.change({ saleWarehouseID: '1' })))
+  const impatient = bill.isComplete()
+  giveUp()
+  expect(await impatient).toBe(false)
+  const patient = bill.isComplete()
+  answer()
+  expect(await patient).toBe(true)
+})
+
+test('a draft loses what the menu has no tab for any more, and the user is told', () => {
+  const bill = open()
+  bill.change({ saleItemList: [line('sold')], returnItemList: [line('returned')] })
+  leaveOut(bill, ({ billType }) => billType !== 'XST')
+  expect(bill.cart.value).toMatchObject({ saleItemList: [{ itemID: 'sold' }], returnItemList: [] })
+  expect(toastText.value).toBe('退货未开通，相关商品已移除')
 })

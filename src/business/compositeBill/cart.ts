@@ -14,7 +14,8 @@ import {
   type WarehouseSlot,
 } from '@/domain/bill/compositeCart'
 import type { LineKind } from '@/domain/bill/lineKind'
-import type { BillPart } from '@/domain/bill/parts'
+import { linesOf, type BillPart } from '@/domain/bill/parts'
+import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 
 /** The menu of a bill that is written during a visit; its customer is the visit's. */
@@ -31,6 +32,20 @@ export async function askParts(menuID: number) {
   const allowed = await listBillParts(menuID).catch(() => undefined)
   return ({ billType }: BillPart) =>
     !allowed || allowed.some((each) => each.businessType === billType && each.isSelected === 'Y')
+}
+
+/** What the menu has no tab for would be saved unseen. */
+export const leftOutText = (parts: readonly BillPart[], deed: '未复制' | '已移除') =>
+  `${parts.map(({ text }) => text).join('、')}未开通，相关商品${deed}`
+
+/** Takes lines that the menu has no tab for out of an unfinished bill, and says so. */
+export function leaveOut({ cart, change }: CompositeBill, isAllowed: (part: BillPart) => boolean) {
+  const left = [...PARTS, ...MATERIAL_PARTS].filter(
+    (part) => linesOf(cart.value, part).length && !isAllowed(part),
+  )
+  if (!left.length) return
+  change(Object.fromEntries(left.map(({ list }) => [list, []])))
+  toast(leftOutText(left, '已移除'))
 }
 
 export const slotFields = (slot: WarehouseSlot) =>

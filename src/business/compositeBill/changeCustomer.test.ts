@@ -1,16 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { rereadGoods, rereadPlans } from '@/api/saleEntry'
+import { listSaleTypes } from '@/api/saleTypes'
 import type { CompositeCart } from '@/domain/bill/compositeCart'
 import { asSold, type BillLine, type Goods } from '@/domain/bill/line'
 import { planLine, withPlanMaterials, type PlanLine } from '@/domain/bill/plans'
 import { isCharged } from '@/domain/lineMaterials'
 import { PACKAGING } from '@/domain/materials'
 import { writeStored } from '@/platform/storage'
+import { giveUp } from '@/runtime/waiting'
 import { changeCustomer, takeCustomer } from '@/components/bill/entry/changeCustomer'
 import { refreshCopy } from '@/components/bill/entry/reread'
 import { useCompositeCart } from './cart'
 
 vi.mock('@/api/saleEntry', () => ({ rereadGoods: vi.fn(), rereadPlans: vi.fn() }))
+vi.mock('@/api/saleTypes')
 
 const line = (itemID: string, more: Partial<BillLine> = {}): BillLine => ({
   itemID,
@@ -39,7 +42,8 @@ beforeEach(() => {
 test.each([
   ['another customer, sales', { saleItemList: [line('a')] }, '2', false, '1', ['a']],
   ['another customer, exchanges', { exchangeItemList: [line('a')] }, '2', false, '1', []],
-  ['another customer, owed goods', { orderMeetBackItemList: [line('a')] }, '2', true, '2', []],
+  ['another customer, owed goods', { orderMeetBackItemList: [line('a')] }, '2', true, '2', ['draft']],
+  ['a customer without a draft, owed goods', { orderMeetBackItemList: [line('a')] }, '3', true, '3', []],
   ['another customer, nothing', {}, '2', true, '2', ['draft']],
   [
     'another customer, display materials',
@@ -60,7 +64,7 @@ test.each([
 const FULL: CompositeCart = {
   saleItemList: [
     line('a'),
-    line('a', { isLargess: 'L', priceRatio: 0, salUnitPrice: 0 }),
+    line('a', { isLargess: 'L', salUnitPrice: 0 }),
     line('promised', { isLargess: 'F', cashBillId: 'WLHS1', salUnitPrice: 0 }),
     line('vanished'),
     { ...line(''), planID: 'p' },
@@ -68,14 +72,17 @@ const FULL: CompositeCart = {
   returnItemList: [line('a', { billType: 'XST' }), line('a', { billType: 'XST', isLargess: 'F' })],
 }
 
-test('new prices for another customer: gifts stay free, goods that are gone go', async () => {
+test('new prices for another customer: gifts stay free, special prices are his, goods that are gone go', async () => {
   vi.mocked(rereadGoods).mockResolvedValue([{ itemID: 'a', salUnitPrice: 12 } as Goods])
-  const bill = open(FULL)
+  const special = { value: 'S', text: '特价', isLargess: 'S', isLargessFormat: '特价', salUnitPrice: 11 }
+  vi.mocked(listSaleTypes).mockResolvedValue([special])
+  const bill = open({ ...FULL, saleItemList: [...FULL.saleItemList!, line('a', { isLargess: 'S' })] })
   await changeCustomer(bill, { id: '2', data: '' }, 'reprice')
   const { customerID, saleItemList, returnItemList, totalAmtAll } = bill.cart.value
-  expect(saleItemList?.map(({ totalAmt }) => totalAmt)).toEqual([24, 0])
+  expect(saleItemList?.map(({ totalAmt }) => totalAmt)).toEqual([24, 0, 22])
   expect(returnItemList?.map(({ totalAmt }) => totalAmt)).toEqual([24])
-  expect([customerID, totalAmtAll]).toEqual(['2', 0])
+  expect([customerID, totalAmtAll]).toEqual(['2', 22])
+  expect(listSaleTypes).toHaveBeenCalledExactlyOnceWith('a', '2')
 })
 
 test('another customer gets neither the sets nor what the former one was promised', async () => {
@@ -84,11 +91,16 @@ test('another customer gets neither the sets nor what the former one was promise
   expect(goodsIn(bill.cart.value)).toEqual(['a', 'a', 'vanished'])
 })
 
-test('without an answer the bill stays with its customer', async () => {
-  vi.mocked(rereadGoods).mockResolvedValueOnce([]).mockRejectedValueOnce(new Error())
+test('without an answer, or when the user goes back before it, the bill stays with its customer', async () => {
+  vi.mocked(rereadGoods).mockResolvedValueOnce([]).mockRejectedValueOnce(new Error()).mockResolvedValue([])
   const bill = open(FULL)
   const before = bill.cart.value
-  await expect(changeCustomer(bill, { id: '2', data: '' }, 'reprice')).rejects.toThrow()
+  const reprice = () => changeCustomer(bill, { id: '2', data: '' }, 'reprice')
+  await expect(reprice()).rejects.toThrow()
+  expect(bill.cart.value).toBe(before)
+  const late = reprice()
+  giveUp()
+  await late
   expect(bill.cart.value).toBe(before)
 })
 

@@ -1,15 +1,13 @@
 import PayByCode from '@/components/PayByCode.vue'
 import { getNowFormatDate } from '@/domain/dates'
 import { BANK_ONLINE } from '@/domain/settlement/payment'
+import { pause } from '@/platform/feedback'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower, readUser } from '@/store/session'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { renewPages } from '@/use/renewal'
 import { printTypeAfterSave, useRights } from '@/use/rights'
 import { shareBill } from '@/use/shareBill'
-
-const PAUSE = 1200
-const pause = () => new Promise((resolve) => setTimeout(resolve, PAUSE))
 
 interface SavedBill {
   billNo: string
@@ -41,6 +39,7 @@ export function useSavedComposite(menuID: number) {
 
     /** `delta`: how many pages close. */
     async print(billNo: string, delta: number) {
+      // He may have paid meanwhile.
       renewPages()
       await pause()
       const printType = await printTypeAfterSave(rights)

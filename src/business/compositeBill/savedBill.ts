@@ -8,7 +8,7 @@ import { withoutRecyclings } from '@/domain/lineMaterials'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import type { BeforeCopy } from '@/use/bill'
-import { askParts, compositeKeys, slotFields } from './cart'
+import { askParts, compositeKeys, leftOutText, slotFields } from './cart'
 
 /** A promotion of a saved bill. */
 type SoldPlan = SavedPlan & { itemList?: BillLine[] | null }
@@ -65,8 +65,7 @@ async function begin(
   const sold = PARTS.filter(({ billType }) => partsOf(billType).length)
   // What the menu has no tab for would be saved unseen.
   const left = sold.filter((part) => !isAllowed(part))
-  const tellLeft = () =>
-    left.length && toast(`${left.map(({ text }) => text).join('、')}未开通，相关商品未复制`)
+  const tellLeft = () => left.length && toast(leftOutText(left, '未复制'))
   if (left.length && left.length === sold.length) return tellLeft()
   const lists = PARTS.map((part) => {
     const { billType, list } = part

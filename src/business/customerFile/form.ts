@@ -2,11 +2,13 @@ import { ref, type Ref } from 'vue'
 import type { CustomerFile, CustomerFiles, Paper } from '@/api/customerFile'
 import type { Power } from '@/api/enterprise'
 import { hasMenuRights } from '@/domain/edition'
+import { mergeEdit } from '@/domain/mergeEdit'
 import { readPower } from '@/store/session'
 import { useHelpCode } from '@/use/helpCode'
 import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
 import type { Photo } from '@/use/previewPhotos'
+import { readAgain } from '@/use/readAgain'
 import { useRenaming } from './renaming'
 
 /** The file as it is filled in: the licence is one of its papers, and photos may still be on the phone. */
@@ -20,6 +22,13 @@ export const licenceOf = (file: Pick<CustomerFile, 'imageArrayList'>) => {
   const papers = papersOf(file)
   return (papers.find(({ typeCode }) => typeCode === LICENCE.typeCode) ?? papers[0])?.image ?? ''
 }
+
+type StoredForm = CustomerForm & { image: string; licence: string }
+/** A point counts as new once it comes from this phone. */
+const toForm = (file: CustomerFile): StoredForm => ({
+  ...file,
+  ...{ image: file.image ?? '', licence: licenceOf(file), newLocation: undefined },
+})
 
 /** With the addresses of its photos. The papers go back as they came while the licence is the same. */
 export function toFile(form: CustomerForm, image: string, licence: string): CustomerFile {
@@ -36,6 +45,16 @@ const editable = (power: Power) => ({
 })
 
 const addressOf = (photo: Photo) => (typeof photo === 'string' ? photo : '')
+
+/** What counts as one value of the file. */
+const TOGETHER: (keyof CustomerForm)[][] = [
+  ['classifyID', 'classifyName'],
+  ['domainID', 'domainDesc', 'smallDomainID', 'smallDomainDesc'],
+  ['itemcodePriceID', 'itemcodePriceName'],
+  ['settlementCustomerId', 'settlementCustomerName'],
+  ['address', 'longitude', 'latitude'],
+  ['competitorUnit', 'amountByMonth'],
+]
 
 interface Options {
   files: CustomerFiles
@@ -54,6 +73,8 @@ export type Mode = 'add' | 'copy' | 'edit'
 export function useCustomerForm({ files, empty, own, look, tell }: Options) {
   let mode: Mode = 'add'
   let id = ''
+  /** As an edit found it. */
+  let opened: CustomerFile | undefined
   const customer: Ref<CustomerForm> = ref(empty)
   const power = readPower()
   const may = ref({ name: true, place: true })
@@ -76,9 +97,8 @@ export function useCustomerForm({ files, empty, own, look, tell }: Options) {
     if (kept) customer.value = kept
     else if (mode !== 'add') {
       const [file] = await Promise.all([files.read(id), mode === 'edit' && renaming.look(id)])
-      // A point counts as new once it comes from this phone.
-      const changed = { newLocation: undefined, ...(mode === 'copy' && own) }
-      customer.value = { ...file, image: file.image ?? '', licence: licenceOf(file), ...changed }
+      if (mode === 'edit') opened = file
+      customer.value = { ...toForm(file), ...(mode === 'copy' && own) }
     }
     return true
   }
@@ -96,6 +116,15 @@ export function useCustomerForm({ files, empty, own, look, tell }: Options) {
       id = customerID
       if (mode === 'edit') may.value = editable(power)
       return loaded.reload()
+    },
+    /** What is to be saved, with the addresses of its photos. */
+    async toSave(image: string, licence: string): Promise<CustomerFile> {
+      let form: StoredForm = { ...customer.value, image, licence }
+      if (opened) {
+        const now = await readAgain(opened, files.read(id))
+        form = mergeEdit(toForm(opened), form, toForm(now), { together: TOGETHER })
+      }
+      return toFile(form, form.image, form.licence)
     },
     /** Answers false when the user would rather look first whether it was saved already. */
     save: (file: CustomerFile) => (mode === 'edit' ? files.update(file) : record.save(() => files.add(file))),

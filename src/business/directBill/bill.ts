@@ -2,9 +2,9 @@ import { saveDirectBill } from '@/api/directBills'
 import { CLASSIC_KINDS, kindFor } from '@/domain/classic/kinds'
 import type { ClassicLine } from '@/domain/classic/line'
 import { listText } from '@/domain/settlement/classicSettlement'
+import { pause } from '@/platform/feedback'
 import type { OpenPage } from '@/runtime/stack'
 import { readHead, type BegunBill } from '@/use/classic/beginBill'
-import { renewPages } from '@/use/renewal'
 
 /** A bill that is written at the counter: goods of one kind, from one warehouse, which change hands at once. */
 export const CART = 'billList'
@@ -31,7 +31,6 @@ export function sendBill(payment: object, goods: readonly ClassicLine[]) {
 
 /** After a save: back to where the next bill begins. */
 export async function leaveBill({ close }: OpenPage, pages: number) {
-  renewPages()
-  await new Promise((resolve) => setTimeout(resolve, 1200))
+  await pause()
   await close(pages)
 }

@@ -1,5 +1,6 @@
 import { listFeeTypes, type SavedFee } from '@/api/fees'
 import { getAddDate, getNowFormatDate, type DateRange } from '@/domain/dates'
+import { pause } from '@/platform/feedback'
 import { useChoices } from '@/use/choices'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { askRights, printTypeAfterSave } from '@/use/rights'
@@ -11,8 +12,6 @@ const MENU = 72
 
 /** Where fees are noted that were sent and had no answer. Their forms are kept nowhere. */
 export const UNANSWERED_FEES = 'unansweredFees'
-
-const PAUSE = 1200
 
 export const useStoreFeeTypes = () => useChoices('费用类型', () => listFeeTypes(6003))
 
@@ -40,7 +39,7 @@ export function useStoreFee({ payType, delta, ...page }: StoreFee) {
   return useSubmit<SavedFee>({
     ...page,
     async leave({ billNo, billType }) {
-      await new Promise((resolve) => setTimeout(resolve, PAUSE))
+      await pause()
       const printType = await printTypeAfterSave(rights, '9')
       await navigateToPrint({ billNo, billType: billType + payType(), delta, printType })
     },

@@ -30,7 +30,7 @@ export const filterText = ({ models, start, end, keyWords }: OfferFilter, colon:
 export const isCargo = (type: unknown) => Number(type) === 1
 export const typeOf = (type: unknown): FreightType => (isCargo(type) ? 1 : 2)
 export const sizeText = ({ totalWeight, totalVolume }: Pick<FreightRow, 'totalWeight' | 'totalVolume'>) =>
-  `${totalWeight}吨/${totalVolume}方`
+  `${totalWeight ?? 0}吨/${totalVolume ?? 0}方`
 
 type Line = readonly [label: string, value: unknown]
 
@@ -55,6 +55,6 @@ export function linesOf(row: FreightRow, isOwn: boolean): Line[] {
     ...about,
     ['始发地', row.origin],
     ['目的地', row.destination],
-    ['联系方式', `${row.contactsPhone}/${row.contactsPerson}`],
+    ['联系方式', [row.contactsPhone, row.contactsPerson].filter(Boolean).join('/')],
   ]
 }

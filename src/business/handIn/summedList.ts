@@ -19,14 +19,15 @@ export function useSummedList<A extends Summed<object, object>>(
     async (paging) => {
       const mine = ++question
       const found = await load(paging)
-      if (mine === question) answer.value = found
+      // A further page may come without them.
+      if (mine === question) answer.value = { ...found, sum: found.sum ?? answer.value?.sum }
       return (found.list ?? []) as RowOf<A>[]
     },
     { size: 15, start: 'manual', id },
   )
   return {
     list,
-    /** The latest one. */
+    /** The latest one, with the latest sums. */
     answer,
     restart() {
       answer.value = undefined

@@ -5,6 +5,7 @@ import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import { sentCart, type usePurchaseCart } from './cart'
 import { LISTED_IN, type PurchaseKind } from './kinds'
+import { pause } from '@/platform/feedback'
 
 /** Saves a bill as it stands, without payment: for who may not see what goods cost. */
 export function usePurchaseSave(
@@ -33,7 +34,7 @@ export function usePurchaseSave(
       bill.reset()
     },
     async leave({ billNo }) {
-      await new Promise((resolve) => setTimeout(resolve, 1200))
+      await pause()
       const printType = await printTypeAfterSave(rights, '9')
       await navigateToPrint({ billType: kind.printType, billNo, delta: isEdit ? 2 : 1, printType })
       submission.again()

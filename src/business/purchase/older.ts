@@ -61,7 +61,7 @@ export const wordsOf = (bill: OlderPurchase): PaymentWords => ({
 })
 
 /** The bill as the server takes it, but for its payment. */
-export function billFields(head: OlderPurchase, { amt: totalAmt, qty, list }: CartSums) {
+export function billFields(head: OlderPurchase, { amt: totalAmt, qty, saleList }: CartSums) {
   const [billSalQty, billMedQty, billInvQty] = qty
-  return { remark: '', ...head, totalAmt, billSalQty, billMedQty, billInvQty, itemList: listText(list) }
+  return { remark: '', ...head, totalAmt, billSalQty, billMedQty, billInvQty, itemList: listText(saleList) }
 }

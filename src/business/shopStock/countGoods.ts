@@ -1,11 +1,9 @@
 import { fetchEntryGoods, type DetailQuery, type ListedGoods } from '@/api/classicGoods'
 import type { ClassicLine } from '@/domain/classic/line'
 import { openOverlay } from '@/runtime/overlay'
-import { markPlace } from '@/runtime/stack'
+import { bring } from '@/runtime/waiting'
 import CountPopup from './CountPopup.vue'
 import { withEntered, withoutPart, type CountedGoods } from './report'
-
-let isOpening = false
 
 /**
  * Asks how much of a goods the shop has: more of it, or another figure for the part that was tapped. Answers the goods
@@ -16,14 +14,8 @@ export async function countGoods(
   at: number | undefined,
   query: Omit<DetailQuery, 'itemID'>,
 ): Promise<CountedGoods | undefined> {
-  if (isOpening) return
-  isOpening = true
-  const isStillHere = markPlace()
-  // The user has been told of a failure.
-  const found = await fetchEntryGoods({ itemID: goods.itemID, ...query }).catch(() => undefined)
-  isOpening = false
-  // Who has gone on meanwhile is not followed.
-  if (!found || !isStillHere()) return
+  const found = await bring(fetchEntryGoods({ itemID: goods.itemID, ...query }))
+  if (!found) return
   const part = at === undefined ? {} : { ...goods.appendList![at], isMerge: true }
   const entered = await openOverlay<ClassicLine | 'removed'>(CountPopup, {
     goods: { ...found, ...part, isDelivery: false },

@@ -3,6 +3,7 @@ import type { ReportDetail } from '@/api/shopStock'
 import { num, qtyText, UNITS, type QtyField, type Quantities, type UnitNames } from '@/domain/bill/units'
 import type { ClassicLine } from '@/domain/classic/line'
 import { toFixedRe } from '@/domain/rounding'
+import { isSameId } from '@/domain/values'
 
 type Counted = Record<QtyField, number>
 
@@ -70,7 +71,7 @@ export const withoutPart = (goods: CountedGoods, at: number) =>
 
 /** The list with this goods as it is now; without parts it leaves, and a new one comes last. */
 export function withGoods(list: readonly CountedGoods[], goods: CountedGoods): CountedGoods[] {
-  const isThis = ({ itemID }: CountedGoods) => itemID === goods.itemID
+  const isThis = ({ itemID }: CountedGoods) => isSameId(itemID, goods.itemID)
   if (!goods.appendList.length) return list.filter((each) => !isThis(each))
   return list.some(isThis) ? list.map((each) => (isThis(each) ? goods : each)) : [...list, goods]
 }

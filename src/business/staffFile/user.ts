@@ -1,5 +1,6 @@
-import type { UserFile } from '@/api/staff'
+import { fetchUserFile, type UserFile } from '@/api/staff'
 import type { Choice } from '@/domain/choice'
+import { namesOf } from '@/domain/values'
 
 export const ACCOUNT_TYPES = [
   { value: 'A', text: '电脑端账号' },
@@ -15,4 +16,10 @@ export function areasIn({ domainID }: Pick<UserFile, 'domainID'>): Choice[] {
   } catch {
     return []
   }
+}
+
+/** The file of a user, as his card and the form have it. */
+export async function loadUser(userID: string): Promise<UserFile> {
+  const file = await fetchUserFile(userID)
+  return { ...file, userID, ...(file.domainID && { domainIDStr: namesOf(areasIn(file), '') }) }
 }

@@ -3,7 +3,7 @@ import { ServerFailure } from '@/common/request'
 import { countsOf, isSaid, mergedCounts, type CountLine, type Counts } from '@/domain/stocktaking'
 import { confirm } from '@/runtime/modal'
 import { writeDraft } from '@/store/drafts'
-import { isTrialUser, readPower } from '@/store/session'
+import { readPower } from '@/store/session'
 
 /** What the phone has of a count. */
 export interface OwnCount {
@@ -17,12 +17,8 @@ export interface OwnCount {
   known?: { remark: string; lines: Counts }
 }
 
-/**
- * Hours of work lie here: its user finds them again, even after somebody else has used the phone. A trial account leaves
- * none behind.
- */
-export const keepCount = (key: string, count: OwnCount) =>
-  writeDraft(key, count, isTrialUser() ? 'untilLogout' : 'waits')
+/** Hours of work lie here: its user finds them again, even after somebody else has used the phone. */
+export const keepCount = (key: string, count: OwnCount) => writeDraft(key, count, 'waits')
 
 /** What is counted after the save stands beside all that the server has by then. */
 export const nextCount = <C extends OwnCount>(count: C): C => ({ ...count, known: undefined })

@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchCount, findOpenCount, listBooks, startCount, type SavedCount } from '@/api/stocktaking'
 import { ServerFailure } from '@/common/request'
-import { readStored, removeStored, writeStored } from '@/platform/storage'
+import { readStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
+import { giveUp } from '@/runtime/waiting'
 import { endDrafts } from '@/store/drafts'
-import { takeStock } from './start'
+import { withOthers } from './saving'
+import { sheetLine, takeStock } from './start'
 
 vi.mock('@/api/stocktaking')
 vi.mock('@/runtime/modal')
@@ -109,6 +111,37 @@ test.each([
   expect(sheet().list.at(-1)).toMatchObject({ onhandQty: 4, adjustQty: -3, isOutdated: true })
 })
 
+test.each([
+  ['open', { ...saved(3), billStatus: 'A' }, { list: [{ itemID: 'a' }] }],
+  ['completed by a colleague', { ...saved(3), billStatus: 'B' }, 'ended'],
+  ['given up and forgotten', [], 'ended'],
+  ['given up and deleted', new ServerFailure({ code: 'B1', data: null }), 'ended'],
+])('before it is saved a count is found %s', async (_, answer, found) => {
+  if (answer instanceof Error) vi.mocked(fetchCount).mockRejectedValue(answer)
+  else vi.mocked(fetchCount).mockResolvedValue(answer as SavedCount)
+  const joined = await withOthers({ billNo: 'PKD2' }, sheetLine)
+  if (typeof found === 'string') expect(joined).toBe(found)
+  else expect(joined).toMatchObject(found)
+})
+
+test.each([1, 2, 3, 4])('who goes back during call %i to the server is not followed', async (last) => {
+  let calls = 0
+  const answer = async <T>(data: T) => {
+    await Promise.resolve()
+    if (++calls === last) giveUp()
+    return data
+  }
+  const begun = { ...warehouse, billNo: 'PKD1', list: [LINE] }
+  writeStored('invInfo', begun)
+  vi.mocked(findOpenCount).mockImplementation(() => answer({ isFreeze: 'Y', billNo: 'PKD2' }))
+  vi.mocked(fetchCount).mockImplementation(() => answer({ ...saved(3), billStatus: 'D' }))
+  vi.mocked(listBooks).mockImplementation(() => answer([]))
+  vi.mocked(confirm).mockResolvedValue(true)
+  await takeStock(19, warehouse)
+  expect([calls, sheet()]).toEqual([last, begun])
+  expect(navigateTo).not.toHaveBeenCalled()
+})
+
 test('a count without a bill can only be left alone', async () => {
   vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'Y', billNo: '' })
   vi.mocked(confirm).mockResolvedValue(true)
@@ -117,18 +150,10 @@ test('a count without a bill can only be left alone', async () => {
   expect(navigateTo).not.toHaveBeenCalled()
 })
 
-test('a count waits for its user beyond the logout, but ends with a trial account', async () => {
+test('a count waits for its user beyond the logout', async () => {
   vi.mocked(findOpenCount).mockResolvedValue({ isFreeze: 'N' })
   vi.mocked(confirm).mockResolvedValue(true)
-  writeStored('previousUser', { id: 1 })
-  for (const [id, isLeft] of [
-    [1, true],
-    [2, false],
-  ] as const) {
-    writeStored('userInfo', { id })
-    await takeStock(19, warehouse)
-    endDrafts()
-    expect(!!sheet()).toBe(isLeft)
-  }
-  removeStored('previousUser', 'userInfo')
+  await takeStock(19, warehouse)
+  endDrafts()
+  expect(sheet()).toBeTruthy()
 })

@@ -10,6 +10,8 @@ import { counted, withBooks, withDateCount, type CountLine } from '@/domain/stoc
 import { isSameId } from '@/domain/values'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
+import { markPlace } from '@/runtime/stack'
+import { hold } from '@/runtime/waiting'
 import { asksToGoOn, leftOver, withSaved } from './saving'
 import { keepSheet, linesOf, readSheet, type CountSheet } from './sheet'
 
@@ -39,14 +41,14 @@ async function mayReplace(): Promise<boolean> {
 
 /**
  * What the phone has counted for a bill that has ended without it, and what goes on in the count that comes now.
- * Undefined when the user would rather keep another one.
+ * Undefined when the user would rather keep another one, or has gone.
  */
 async function linesToTakeAlong({ warehouseID }: CountSheet): Promise<readonly CountLine[] | undefined> {
   const former = readSheet()
   const own = { ...former, list: linesOf(former) }
   if (own.list.length && own.billNo && isSameId(own.warehouseID, warehouseID)) {
-    const left = await leftOver(own)
-    if (!left.length) return []
+    const left = await hold(leftOver(own))
+    if (!left?.length) return left
     const goesOn = await asksToGoOn(own, left)
     if (goesOn === undefined) return undefined
     if (goesOn) return left
@@ -54,9 +56,16 @@ async function linesToTakeAlong({ warehouseID }: CountSheet): Promise<readonly C
   return (await mayReplace()) ? [] : undefined
 }
 
+/** They are compared with what the books say by now. Undefined when the user has gone. */
+async function inBooks(lines: readonly CountLine[], warehouseID: string) {
+  if (!lines.length) return []
+  const rows = await hold(listBooks(warehouseID))
+  return rows && withBooks(lines, rows)
+}
+
 /**
  * Puts a count that the server knows onto the sheet: what was saved of it, together with what the phone has. Answers
- * false when the user keeps another count.
+ * false when the user keeps another count, or has gone.
  */
 export async function takeUpCount(
   fields: CountSheet & { billNo: string; warehouseID: string },
@@ -67,14 +76,17 @@ export async function takeUpCount(
   const list = linesOf(former)
   const isBegun = former.billNo === fields.billNo && list.length > 0
   const left = isBegun ? [] : await linesToTakeAlong(fields)
-  if (!left) return false
+  const taken = left && (await inBooks(left, warehouseID))
+  if (!taken) return false
   const own: CountSheet = isBegun
     ? { ...former, warehouseID, warehouseName, list, counting: undefined }
-    : { ...fields, list: left.length ? withBooks(left, await listBooks(warehouseID)) : [] }
-  const saved = await load().catch((error) => {
+    : { ...fields, list: taken }
+  const saved = await hold(load()).catch((error) => {
     // What was begun can go on without: it is read again before it is sent.
     if (!isBegun) throw error
+    return null
   })
+  if (saved === undefined) return false
   const count = saved ? await withSaved(own, saved, sheetLine) : own
   if (count) keepSheet({ ...count, from: 'report' })
   return !!count
@@ -85,13 +97,15 @@ async function beginSheet(warehouse: Warehouse): Promise<boolean> {
   const left = await linesToTakeAlong(warehouse)
   if (!left) return false
   const { warehouseID, warehouseName } = warehouse
+  const isStillHere = markPlace()
   const { billNo } = left.length ? await startCount({ warehouseID, warehouseName }) : { billNo: '' }
+  // Nothing moves there any more.
+  const list = isStillHere() && (await inBooks(left, warehouseID))
+  if (!list) return false
   keepSheet({
     ...readSheet(),
     ...warehouse,
-    ...{ from: 'functions', remark: '', billNo },
-    // Nothing moves there any more.
-    list: left.length ? withBooks(left, await listBooks(warehouseID)) : [],
+    ...{ from: 'functions', remark: '', billNo, list },
     ...{ counting: undefined, known: undefined, unanswered: undefined },
   })
   return true
@@ -99,11 +113,13 @@ async function beginSheet(warehouse: Warehouse): Promise<boolean> {
 
 /**
  * Prepares the sheet of a warehouse: an empty one, or the count that is under way there, if the user wants to go on with
- * it. Answers false when he doesn't.
+ * it. Answers false when he doesn't, or has gone.
  */
 export async function prepareSheet({ warehouseID, warehouseName, isOverOut, isOverInv }: Warehouse) {
   const warehouse = { warehouseID, warehouseName, isOverOut, isOverInv }
-  const { isFreeze, billNo = '' } = await findOpenCount(warehouseID)
+  const found = await hold(findOpenCount(warehouseID))
+  if (!found) return false
+  const { isFreeze, billNo = '' } = found
   if (isFreeze !== 'Y') return beginSheet(warehouse)
 
   const question = { title: '提示', text: '当前库房正在盘点中...', closeOnOverlay: false }

@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { isShort, mergedLines, pickedLines, pricedLine, renewedLines, type TransferGoods } from './line'
+import {
+  isShort,
+  mergedLines,
+  pickedLines,
+  pricedLine,
+  renewedLines,
+  restocked,
+  undatedLines,
+  type TransferGoods,
+} from './line'
 
 const BEER: TransferGoods = {
   itemID: '7',
@@ -44,7 +53,8 @@ test('rows that come at once go into one line of their date, and the others on t
 })
 
 test('in other warehouses lines keep their quantities, and those that nobody lists are gone', () => {
-  const lines = [line(2, '2026-01-01'), line(3, '2026-01-09'), line(1, '', { itemID: '8' })]
+  const former = { productDateList: [{ productionDate: '2025-12-31', outUseAvailableQty: 99 }] }
+  const lines = [line(2, '2026-01-01', former), line(3, '2026-01-09'), line(1, '', { itemID: '8' })]
   const dates = [{ productionDate: '2026-01-01', outUseAvailableQty: 5, outUseAvailableQtyFormat: '5瓶' }]
   const row = { ...BEER, moneyType: 'C', productDateList: dates, outUseAvailableQty: 90 }
   const renewed = renewedLines(lines, [row], 100, false)
@@ -52,8 +62,26 @@ test('in other warehouses lines keep their quantities, and those that nobody lis
     [2, 5, 54],
     [3, 0, 81],
   ])
+  // What can be chosen lies there, too.
+  expect(renewed[0]!.productDateList).toBe(dates)
   expect(renewed[1]!.inUseAvailableQtyFormat).toBe('0箱0瓶')
   expect(renewedLines(lines, [row], 100, true)[1]!.outUseAvailableQty).toBe(90)
+})
+
+test('without production dates goods have one line, and all that lies there', () => {
+  const lines = undatedLines([
+    line(2, '2026-01-01', { outUseAvailableQty: 24 }),
+    line(1, '', { itemID: '8', outUseAvailableQty: 12 }),
+    line(3, '2026-01-09'),
+  ])
+  const dates = [{ productionDate: '', outUseAvailableQty: 1 }]
+  const moved = restocked(lines, [{ ...BEER, outUseAvailableQty: 90, productDateList: dates }])
+  expect(
+    moved.map((each) => [each.productionDate, each.salUnitQty, each.totalAmt, each.outUseAvailableQty]),
+  ).toEqual([
+    ['', 5, 150, 90],
+    ['', 1, 30, 12],
+  ])
 })
 
 test('a line is short beyond what lies there, unless more may leave', () => {

@@ -91,6 +91,11 @@ export const pickedLines = ({ goods, entries }: PickedGoods, edition: Figure): T
 export const isShort = (line: TransferLine, outIsOverOut?: string) =>
   outIsOverOut === 'Y' ? !!line.notEnough : smallestQty(line) > num(line.outUseAvailableQty)
 
+const withMore = <L extends Quantities>(line: L, more: Quantities): L => ({
+  ...line,
+  ...Object.fromEntries(UNITS.map(({ qty }) => [qty, toFixedRe(num(line[qty]) + num(more[qty]))])),
+})
+
 /** Lines that come all at once go into the first line of the same goods; the others stand on top. */
 export function mergedBy<L extends Quantities>(
   lines: readonly L[],
@@ -102,9 +107,7 @@ export function mergedBy<L extends Quantities>(
   const others = more.filter((row) => {
     const at = merged.findIndex((line) => isSame(line, row))
     if (at < 0) return true
-    const line = merged[at]!
-    const sums = UNITS.map(({ qty }) => [qty, toFixedRe(num(line[qty]) + num(row[qty]))])
-    merged[at] = settled({ ...line, ...(Object.fromEntries(sums) as Quantities) })
+    merged[at] = settled(withMore(merged[at]!, row))
     return false
   })
   return [...others, ...merged]
@@ -120,6 +123,27 @@ export const mergedLines = (lines: readonly TransferLine[], more: readonly Trans
   )
 const dateOf = ({ productionDate }: TransferLine) => productionDate ?? ''
 
+/** Without production dates goods have one line each. */
+export function undatedLines(lines: readonly TransferLine[]): TransferLine[] {
+  const found = new Map<string, TransferLine>()
+  for (const line of lines) {
+    const [id, undated] = [String(line.itemID), { ...line, productionDate: '' }]
+    const former = found.get(id)
+    const remark = former?.remark || line.remark
+    found.set(id, former ? withAmount({ ...withMore(former, line), remark }) : undated)
+  }
+  return [...found.values()]
+}
+
+/** The same lines with what lies there of all dates. */
+export function restocked(lines: readonly TransferLine[], goods: readonly TransferGoods[]): TransferLine[] {
+  const rows = new Map(goods.map((row) => [String(row.itemID), row]))
+  return lines.map((line) => {
+    const row = rows.get(String(line.itemID))
+    return row ? { ...line, ...stockFor(line, row, true) } : line
+  })
+}
+
 /** The lines after a change of warehouses, in the order of the goods that the new ones can move; others are gone. */
 export const renewedLines = (
   lines: readonly TransferLine[],
@@ -134,6 +158,7 @@ export const renewedLines = (
         withAmount({
           ...line,
           ...stockFor(line, row, isUndated),
+          productDateList: row.productDateList,
           moneyType: row.moneyType,
           ...transferPrices(row, edition),
         }),

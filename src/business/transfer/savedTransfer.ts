@@ -80,7 +80,10 @@ export async function reviewTransfer({ billNo, ...bill }: SavedBill) {
   const question = { title: '操作', text: '你确定要审核单据么？', closeOnOverlay: false }
   if (!pair || !(await confirm(question))) return false
   await approveTransfer({ ...pair, billNo })
-  // What was being changed of it can't be saved any more; any other transfer on this phone goes on.
+}
+
+/** What was being changed of a posted transfer can't be saved any more; any other one on this phone goes on. */
+export function dropEdit({ billNo }: SavedBill) {
   const { isEdit, billNo: edited } = readTransfer()
   if (isEdit && edited === billNo) removeTransfer()
 }

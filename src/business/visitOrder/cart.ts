@@ -76,6 +76,7 @@ export const useOrderCart = (menuID: number) =>
     ...rulesOf('FX'),
     ...orderPlace(menuID),
     blank: { billType: 'FX' },
+    notes: { remark: undefined, accessoryList: undefined, discountAmt: undefined },
     amountsOf: (cart) => ({
       ...unitCounts(cart, ORDER_PARTS),
       ...amountsOf(cart.saleItemList ?? [], cart.returnItemList ?? []),
@@ -91,6 +92,7 @@ export const useBackOrderCart = (menuID: number) =>
     ...rulesOf('DH'),
     ...BACK_PLACE,
     blank: { billType: 'DH', billBackType: 'A', remark: '' },
+    notes: { remark: '', accessoryList: [], discountAmt: undefined },
     amountsOf: ({ itemList = [] }) => ({
       totalAmt: totalOf(itemList).amount,
       ...quantitiesOf(itemList),

@@ -73,6 +73,21 @@ test.each(['keepDraft', 'finish'] as const)(
   },
 )
 
+test('an edit goes on after a copy above it, and then the copy lies where it lay', async () => {
+  await editOrder(SAVED)
+  const edit = useOrderCart(84)
+  edit.load()
+  await copyOrder({ ...SAVED, customerID: '8' })
+  const copy = useOrderCart(84)
+  copy.load()
+  copy.keepDraft()
+  edit.load()
+  expect(edit.cart.value).toMatchObject({ billNo: 'FX1', customerID: '7' })
+  expect(goodsIn(stored())).toEqual(['redeemed F', '9'])
+  edit.finish()
+  expect(stored()).toMatchObject({ customerID: '8' })
+})
+
 test('a copy is a new order without promotions; it replaces a begun one only when the user agrees', async () => {
   writeStored('outStorePromotionInfo', { 7: begun })
   await copyOrder(SAVED)

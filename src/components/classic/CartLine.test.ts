@@ -14,12 +14,14 @@ test('a copied line that moves up is not told what the deleted one is like', asy
   server.fetchEntryGoods.mockImplementation(
     ({ itemID }) => new Promise((resolve) => (answers[itemID] = resolve)),
   )
-  const line = shallowRef<ClassicLine>(BEER)
+  const line = shallowRef<ClassicLine>({ ...BEER, keyValue: 'a' })
   const onChange = vi.fn((changed: ClassicLine) => void (line.value = changed))
   const common = { number: 1, kind: CLASSIC_KINDS.salesOrder[0]!, customerId: '7', copiedInto: {}, onChange }
-  createApp(() => h(CartLine, { ...common, line: line.value })).mount(document.createElement('div'))
+  createApp(() => h(CartLine, { ...common, line: line.value, key: line.value.keyValue })).mount(
+    document.createElement('div'),
+  )
 
-  line.value = { itemID: '2', itemName: '红酒' }
+  line.value = { itemID: '2', itemName: '红酒', keyValue: 'b' }
   await nextTick()
   answers['1']!({ ...BEER, availableQty: 20 })
   answers['2']!({ itemID: '2', availableQty: 3 })

@@ -8,6 +8,7 @@ export async function beginLine(
   { itemID, salOrderMeetID, isLargess, cashBillId }: ListedGoods,
   { customerID, outWarehouseID, warehouseID = outWarehouseID, inWarehouseID, billType }: BillHead,
   { detail, hasUsualRemark, isDelivery = false, priced = (goods) => goods }: GoodsSource,
+  options?: { showLoading: boolean },
 ): Promise<ClassicLine | undefined> {
   const query = {
     ...{ itemID, customerID, warehouseID, inWarehouseID, billType },
@@ -16,7 +17,7 @@ export async function beginLine(
     ...detail,
   }
   const [line, remark] = await Promise.all([
-    fetchEntryGoods(query).catch(() => {}),
+    fetchEntryGoods(query, options).catch(() => {}),
     hasUsualRemark && fetchUsualRemark().catch(() => ''),
   ])
   if (!line) return

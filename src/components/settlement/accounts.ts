@@ -3,6 +3,7 @@ import { listOwnAccounts, type Account } from '@/api/settlement'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { accountFields, CASH, onAccount, type AccountRow } from '@/domain/settlement/payment'
 import { openOverlay } from '@/runtime/overlay'
+import { hold } from '@/runtime/waiting'
 import { useLoaded } from '@/use/loaded'
 import { splitAmount, type SplitOptions } from './splitAmount'
 
@@ -56,7 +57,7 @@ export function useAccounts() {
     return found && (rows.value = found)
   }, undefined)
   /** Those that didn't come are asked for again with a tap. */
-  const isThere = async () => rows.value.length > 0 || accounts.reload()
+  const isThere = async () => rows.value.length > 0 || hold(accounts.reload())
 
   return {
     rows,

@@ -13,9 +13,11 @@ import {
   partTyped,
   prioritised,
   rateTyped,
+  resumed,
   settlementFields,
   tailLeftOff,
   type ClassicSettlement,
+  type DraftPayment,
   type PayBalance,
   type SettlementRights,
 } from '@/domain/settlement/classicSettlement'
@@ -42,6 +44,8 @@ interface Terms {
   rights: SettlementRights & { brandArrear?: string }
   /** How the partner usually pays, as the server knows it. */
   method?: string
+  /** The bill goes on from a draft. */
+  draft?: DraftPayment
 }
 
 async function customerTerms({ customerID, saleList, returnList }: SettledBill): Promise<Terms> {
@@ -57,12 +61,7 @@ async function customerTerms({ customerID, saleList, returnList }: SettledBill):
   const method = !hasMenuRights(rights)
     ? rights.payMethod
     : hasAmount && (await fetchPayMethod(customerID).catch(() => ''))
-  const { customerPrePayAmt = '0', customerArrearAmt = '0', balanceDetailList = [] } = balance
-  return {
-    balance: { customerPrePayAmt, customerArrearAmt, balanceDetailList },
-    rights,
-    method: method || '',
-  }
+  return { balance, rights, method: method || '' }
 }
 
 /** The settlement of one of the older bills with a customer. */
@@ -74,8 +73,9 @@ export function usePartPayment(loadTerms: () => Promise<Terms>) {
   const change = (next: ClassicSettlement) => void (settlement.value = next)
 
   async function load() {
-    const { balance, rights, method = '' } = await loadTerms()
-    change(prioritised({ ...settlement.value, balance, rights }, PRIORITIES[method] ?? 0))
+    const { balance, rights, method = '', draft } = await loadTerms()
+    const known = { ...settlement.value, balance, rights }
+    change(draft ? resumed(known, draft) : prioritised(known, PRIORITIES[method] ?? 0))
     return rights
   }
   const rights = useLoaded(load, undefined, { start: 'manual' })

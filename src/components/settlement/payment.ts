@@ -18,6 +18,7 @@ import {
   type Settlement,
 } from '@/domain/settlement/payment'
 import { toast } from '@/platform/feedback'
+import { hold } from '@/runtime/waiting'
 import { chooseAccount, splitOverAccounts } from './accounts'
 import { splitAmount } from './splitAmount'
 
@@ -28,11 +29,13 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
   const change = (next: Settlement) => void (settlement.value = next)
 
   async function loadAccounts() {
-    // A failure has been told; who wants to choose an account tries again.
     const accounts = await listAccounts().catch(() => [])
     if (accounts.length) change(accountsFound(settlement.value, accounts.filter(isOffered)))
+    return settlement.value.cashList.length > 0
   }
   void loadAccounts()
+  /** Those that didn't come are asked for again with a tap. */
+  const areAccountsThere = async () => settlement.value.cashList.length > 0 || hold(loadAccounts())
 
   const isWithin = (amount: number, name: string) => {
     if (amount <= net.value) return true
@@ -53,10 +56,8 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
       const { cashAmt } = settlement.value
       if (!cashAmt) return toast('请先输入现款金额')
       if (!isWithin(cashAmt, '现款')) return
-      if (!settlement.value.cashList.length) await loadAccounts()
-      const { cashList } = settlement.value
-      if (!cashList.length) return
-      const account = await chooseAccount(cashList)
+      if (!(await areAccountsThere())) return
+      const account = await chooseAccount(settlement.value.cashList)
       if (account) change(accountChosen(settlement.value, account.value))
     },
 
@@ -65,10 +66,8 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
       const { cashAmt, account, defaultAccount, isReceivable } = settlement.value
       if (!cashAmt) return toast('请输入现款金额')
       if (!isWithin(cashAmt, '现款')) return
-      if (!settlement.value.cashList.length) await loadAccounts()
-      const { cashList } = settlement.value
-      if (!cashList.length) return
-      const rows = cashList.filter((row) => isReceivable || !isOnline(row))
+      if (!(await areAccountsThere())) return
+      const rows = settlement.value.cashList.filter((row) => isReceivable || !isOnline(row))
       const amounts = await splitOverAccounts(rows, {
         amount: cashAmt,
         takesRest: (ends) => ends >= 0,

@@ -1,4 +1,5 @@
-import type { Criterion, FilterEntry } from '@/domain/filterCriteria'
+import type { Choice } from '@/domain/choice'
+import type { Criterion } from '@/domain/filterCriteria'
 
 export const shopFilters = {
   notVisitedDays: {
@@ -21,7 +22,7 @@ export const shopFilters = {
 } satisfies Record<string, Criterion>
 
 /** The server takes a large area and a part of one under different names. */
-export function areaFields({ list: [area] }: Pick<FilterEntry, 'list'>) {
+export function areaFields([area]: readonly Choice[]) {
   const id = area?.value ?? ''
   return area?.rank === 1 ? { domainID: '', smallDomainID: id } : { domainID: id, smallDomainID: '' }
 }

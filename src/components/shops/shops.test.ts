@@ -13,8 +13,8 @@ test.each([
 })
 
 test('a part of an area goes under a name of its own', () => {
-  const chosen = (rank: number) => areaFields({ list: [{ value: '1003', text: '鹭江街道', rank }] })
+  const chosen = (rank: number) => areaFields([{ value: '1003', text: '鹭江街道', rank }])
   expect(chosen(1)).toEqual({ domainID: '', smallDomainID: '1003' })
   expect(chosen(0)).toEqual({ domainID: '1003', smallDomainID: '' })
-  expect(areaFields({ list: [] })).toEqual({ domainID: '', smallDomainID: '' })
+  expect(areaFields([])).toEqual({ domainID: '', smallDomainID: '' })
 })

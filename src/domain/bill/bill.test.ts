@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { settledLine, type BillLine } from './line'
-import { isPriceLocked, priceDifference, pricesFrom } from './prices'
+import { isFree, isPriceLocked, priceDifference, pricesFrom, repriced } from './prices'
 import { markShortages } from './shortage'
 import { checkSpecificKey, pressKey, type Key } from './typedNumber'
 import { qtyText, smallestQty, unitsOf } from './units'
@@ -80,6 +80,36 @@ test('a line carries its amount and sums', () => {
 test('the difference is measured by the reference price of the enterprise', () => {
   const prices = { salUnitPrice: 9.5, salItemDefinePrice: 10, salLastPrice: 9 }
   expect(['N', 'A', 'B'].map((kind) => priceDifference(prices, kind))).toEqual([0, -0.5, 0.5])
+})
+
+test.each([
+  ['a gift', { isLargess: 'L', priceRatio: 0 }, true],
+  ['a factor with decimals', { isLargess: 'S', priceRatio: '0.00' }, true],
+  ['a gift that has a price', { isLargess: 'L', priceRatio: '1.00' }, false],
+  ['a gift of a saved bill', { isLargess: 'L' }, true],
+  ['the same with an empty factor', { isLargess: 'L', priceRatio: '' }, true],
+  ['a normal line without a factor', { isLargess: 'Z', priceRatio: null }, false],
+])('%s: free or not', (_, line, free) => {
+  expect(isFree(line)).toBe(free)
+})
+
+test.each([
+  ['a normal line', { isLargess: 'Z' }, ['Z', 10]],
+  ['a gift of a saved bill', { isLargess: 'L', salUnitPrice: 0 }, ['L', 0]],
+  ['a special price', { isLargess: 'S' }, ['S', 9]],
+  ['a way that has no price of its own', { isLargess: 'D' }, ['D', 10]],
+  ['a way that this customer is not offered', { isLargess: 'T' }, ['Z', 10]],
+])('%s for another customer', (_, sold, expected) => {
+  const types = [
+    { isLargess: 'S', priceRatio: 0.9, salUnitPrice: '9.00' },
+    { isLargess: 'D', priceRatio: 1 },
+  ]
+  const { isLargess, salUnitPrice } = repriced(
+    line({ salUnitPrice: 7, ...sold }),
+    { salUnitPrice: 10 },
+    types,
+  )
+  expect([isLargess, salUnitPrice]).toEqual(expected)
 })
 
 test.each([

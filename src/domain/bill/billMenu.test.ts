@@ -18,6 +18,8 @@ test.each([
   ['XSD', 'C', {}, 'exhibition', '复制', '复制'],
   ['CHDD', 'B', {}, 'exhibition', strike, strike],
   ['XSD', 'B', { salesmanID: '8' }, 'exhibition', strike, ''],
+  // The server gives ids as numbers, too.
+  ['XSD', 'B', { salesmanID: 7 as unknown as string }, 'exhibition', strike, strike],
   ['CGD', 'A', { salesmanID: '8' }, 'purchase', '复制 审核 作废 作废并复制', '复制 审核 作废 作废并复制'],
   ['CGT', 'B', {}, 'purchase', strike, strike],
   ['XTY', 'A', {}, 'order', '复制 作废 作废并复制', '复制 作废 作废并复制'],

@@ -1,4 +1,5 @@
 import { hasMenuRights } from '@/domain/edition'
+import { isSameId } from '@/domain/values'
 import { billTypeOf, type BillType } from './billType'
 
 /** A saved bill as a list knows it. Lists name some of these differently, and map them first. */
@@ -127,7 +128,7 @@ function menuOf(bill: BillRef): Menu {
 export function billMenu(bill: BillRef, context: MenuContext) {
   const { rights, power, user } = context
   const menu = menuOf(bill)
-  const isOwn = user.userTypeCode === '001' || (!!user.id && bill.salesmanID === user.id)
+  const isOwn = user.userTypeCode === '001' || (!!user.id && isSameId(bill.salesmanID, user.id))
 
   // Rights are given for each bill; without them its salesman and the owner decide.
   const isMine = hasMenuRights(power) || !menu.isOwn || isOwn

@@ -1,8 +1,15 @@
 /**
  * The bills that the phone knows by their type. Whoever adds one here is asked by the compiler for its menu
- * (`billMenu.ts`), its print type (`domain/printType.ts`), its page (`use/openBill.ts`), how it looks on the general one
- * (`salesBillDetail/savedView.ts`), and what it can begin (`business/billTemplates.ts`). A type that only the server
- * knows opens the general page.
+ * (`billMenu.ts`), its page (`use/openBill.ts`), how it looks on the general one (`salesBillDetail/savedView.ts`), what
+ * it can begin (`business/billTemplates.ts`), its tab among the old bills (`visitBillDetail/families.ts`), what is
+ * printed of it (`api/billData.ts`), how that looks (`domain/print`), and its remote print type (`domain/printType.ts`).
+ *
+ * A test asks what the words of its menu do (`salesBillDetail/operations.ts`). Nobody asks where it differs from most
+ * bills: in the colours of its states (`statusColors.ts`), on its card in lists (`components/bill/list/cardTexts.ts`),
+ * and at the foot of its receipt (`domain/print/sharedRows.ts`). The demo company has a list of its own,
+ * `demo/company/billKinds.ts`.
+ *
+ * A type that only the server knows opens the general page.
  */
 export type BillType = (typeof FAMILIES | typeof SINGLE)[number]
 

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { billAmounts } from './compositeCart'
-import { cardEntries, entryFromLine, entryOf, isShort, lineFromEntry } from './editor'
+import { cardEntries, entryFromLine, entryOf, findCause, isShort, lineFromEntry } from './editor'
 import { linesFrom, startEntries, withQty, type Entry } from './entries'
 import type { BillLine, Goods } from './line'
-import type { LineKind } from './lineKind'
+import type { Cause, LineKind } from './lineKind'
 import { totalOf } from './parts'
 import { isPlanLine, planLine } from './plans'
 import { pricesFrom } from './prices'
@@ -105,4 +105,17 @@ test.each([
   const own = withQty(sale[0]!, 0, 'salUnitQty', 1)
   const gift: Entry = { ...sale[1]!, ...more, cells: [{ flavorID: '', flavorDesc: '', ...quantities }] }
   expect(isShort(COLA, [own, gift], own, others)).toBe(expected)
+})
+
+test.each([
+  ['by its id', { causeID: 2, causeDesc: '旧称' }, '2'],
+  ['by its words, where a saved line tells no id', { causeDesc: '破损' }, '1'],
+  ['not by its words against its id', { causeID: 9, causeDesc: '破损' }, undefined],
+  ['not without either', {}, undefined],
+])('a cause is known %s', (_, line, expected) => {
+  const causes = ['破损', '临期'].map((text, at) => ({
+    ...{ value: `${at + 1}`, text },
+    ...{ causeID: `${at + 1}`, causeDesc: text },
+  }))
+  expect(findCause(line as Partial<Cause>, causes)?.causeID).toBe(expected)
 })

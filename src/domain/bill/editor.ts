@@ -1,7 +1,9 @@
 import { toFixedRe } from '@/domain/rounding'
+import { isSameId } from '@/domain/values'
 import { emptyCells, entryQty, isFilled, startEntries, type Cell, type Entry } from './entries'
 import { settledLine, type BillLine, type Goods } from './line'
 import type { Cause, LineKind } from './lineKind'
+import { pricesOf } from './prices'
 import { num, smallestQty, UNITS, type Figure, type Prices } from './units'
 
 /**
@@ -18,17 +20,7 @@ export interface Way extends Prices {
 }
 
 export const isWay = (way: Way, entry: Entry) =>
-  way.billType === entry.billType &&
-  way.isLargess === entry.isLargess &&
-  (way.causeID ?? '') === (entry.causeID ?? '')
-
-/** A price that the sale type doesn't name is the goods' own; but a gift costs nothing. */
-function pricesOf(way: Way, goods: Prices) {
-  const isFree = String(way.priceRatio) === '0'
-  return Object.fromEntries(
-    UNITS.map(({ price }) => [price, num(way[price]) || (isFree ? 0 : num(goods[price]))]),
-  ) as Prices
-}
+  way.billType === entry.billType && way.isLargess === entry.isLargess && isSameId(way.causeID, entry.causeID)
 
 function blankEntry(goods: Goods, way: Way, kind: LineKind): Entry {
   const { availableQty, availableQtyFormat } = goods
@@ -47,10 +39,16 @@ function blankEntry(goods: Goods, way: Way, kind: LineKind): Entry {
 }
 
 /** An entry that came without a cause, from a goods card, goes under the first one where every line needs one. */
-export const withCause = (entry: Entry, kind: LineKind, causes: readonly Cause[]): Entry =>
-  entry.causeID || !causes[0] || !kind.causes || kind.causes.isOptional
+export function withCause(entry: Entry, kind: LineKind, causes: readonly Cause[]): Entry {
+  const cause = findCause(entry, causes) ?? causes[0]
+  return entry.causeID || !cause || !kind.causes || kind.causes.isOptional
     ? entry
-    : { ...entry, causeID: causes[0].causeID, causeDesc: causes[0].causeDesc }
+    : { ...entry, causeID: cause.causeID, causeDesc: cause.causeDesc }
+}
+
+/** The cause of a line. A saved one may know it by its words alone. */
+export const findCause = ({ causeID, causeDesc }: Partial<Cause>, causes: readonly Cause[]) =>
+  causes.find((each) => (causeID ? isSameId(each.causeID, causeID) : each.causeDesc === causeDesc))
 
 export const entryOf = (goods: Goods, way: Way, kind: LineKind, entries: readonly Entry[]): Entry =>
   entries.find((entry) => isWay(way, entry)) ?? blankEntry(goods, way, kind)
@@ -83,7 +81,7 @@ export function isShort(
   )
   const asked = same.reduce((sum, entry) => sum + smallestQty({ ...goods, ...entryQty(entry) }), 0)
   const dated = others.filter(
-    (line) => line.itemID === goods.itemID && line.productionDate === active.productionDate,
+    (line) => isSameId(line.itemID, goods.itemID) && line.productionDate === active.productionDate,
   )
   const stock = dated[0] ? dated[0].availableQty : active.availableQty
   return toFixedRe(asked + dated.reduce((sum, line) => sum + smallestQty(line), 0)) > num(stock)

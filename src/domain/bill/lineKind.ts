@@ -68,6 +68,11 @@ export interface LineKind {
   text: string
   /** The ways that the server offers. Without them goods stand in the bill in their own way. */
   types?: { label?: string; list(goods: Goods, partnerID: string): Promise<readonly SaleType[]> }
+  /**
+   * Why goods come back or are exchanged. The list of goods asks for a cause only where the enterprise wants one for
+   * each line (`isReturnReason`), and not even there if it `isOptional`. A bill that can't do without checks its lines
+   * before it is sent.
+   */
   causes?: { label: string; isOptional?: boolean; list(): Promise<readonly Cause[]> }
   hasPrices: boolean
   /** Lines without an amount count as quantities only. */

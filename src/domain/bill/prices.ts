@@ -50,6 +50,40 @@ export function priceDifference(line: Reference, diffReferencePrice?: string): n
   return num(line.salUnitPrice) - num(reference)
 }
 
+interface Way {
+  isLargess?: unknown
+  priceRatio?: unknown
+}
+
+/** Goods cost nothing where the factor of their price says so; where none is told, as in saved bills, gifts do. */
+export const isFree = ({ priceRatio, isLargess }: Way) =>
+  (priceRatio ?? '') === '' ? isLargess === 'L' : Number(priceRatio) === 0
+
+/** The prices of a sale type. One that it doesn't name is the goods' own; but a gift costs nothing. */
+export const pricesOf = (way: Way & Prices, goods: Prices) =>
+  Object.fromEntries(
+    UNITS.map(({ price }) => [price, num(way[price]) || (isFree(way) ? 0 : num(goods[price]))]),
+  ) as Prices
+
+interface Offered extends Way, Prices {
+  isLargessFormat?: string
+  uniqueKey?: unknown
+}
+
+/** Goods tell the price of their usual sale type; each other one has its own. */
+export const hasOwnPrice = (line: Way, goods: Way) =>
+  !isFree(line) && (line.isLargess ?? 'Z') !== (goods.isLargess ?? 'Z')
+
+/** The line at new prices, those of its own sale type. Who isn't offered that one buys the goods in their usual way. */
+export function repriced<L extends Offered>(line: L, goods: Offered, types: readonly Offered[]): L {
+  if (isFree(line)) return line
+  if (!hasOwnPrice(line, goods)) return { ...line, ...pricesOf({}, goods) }
+  const type = types.find(({ isLargess }) => isLargess === line.isLargess)
+  const { isLargess = 'Z', isLargessFormat = '正常', priceRatio = 1 } = type ?? goods
+  const way = { isLargess, isLargessFormat, priceRatio, uniqueKey: type?.uniqueKey ?? '' }
+  return { ...line, ...way, ...pricesOf(type ?? {}, goods) }
+}
+
 export interface PriceRights {
   /** Spelt so by the server. */
   isUpdatePirce?: string
@@ -61,12 +95,12 @@ export interface PriceRights {
 
 /** Whether the prices of a line are only shown. */
 export function isPriceLocked(
-  line: { isLargess?: unknown; orderItemType?: unknown; priceRatio?: unknown },
+  line: Way & { orderItemType?: unknown },
   { priceRight, isOwed }: Pick<LineKind, 'priceRight' | 'isOwed'>,
   rights: PriceRights,
 ): boolean {
   return (
-    String(line.priceRatio) === '0' ||
+    isFree(line) ||
     (line.isLargess === 'Z' && priceRight !== undefined && rights[priceRight] === 'N') ||
     (!!isOwed && line.orderItemType !== 'C')
   )

@@ -4,7 +4,7 @@ import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
 import {
   countedQty,
   fieldsOf,
-  NO_PRICES,
+  GIVEN,
   noQuantities,
   qtySum,
   settledLine,
@@ -42,8 +42,7 @@ function giftLine({ goods, line, gifts }: Entry): ClassicLine {
     ...{ productionDate, availableQty, availableQtyFormat, flavorID, flavorDesc },
     ...(salOrderMeetID && { salOrderMeetID, salOrderMeetName }),
   }
-  const free = { ...NO_PRICES, isLargess: 'L', isLargessFormat: '赠品' }
-  return { ...goods, ...same, ...noQuantities(goods), ...gifts, ...free }
+  return { ...goods, ...same, ...noQuantities(goods), ...gifts, ...GIVEN }
 }
 
 /** Each flavour is a line of its own too. */

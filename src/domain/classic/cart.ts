@@ -1,5 +1,6 @@
 import { num, UNITS, type Figure } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
+import { isSameId } from '@/domain/values'
 import { isCauseNeeded, type ClassicKind, type ClassicRights } from './kind'
 import { fieldsOf, qtySum, type ClassicLine } from './line'
 
@@ -15,6 +16,7 @@ export interface PromotionSet {
   totalAmt?: Figure
   amt?: Figure
   itemList: ClassicLine[]
+  keyValue?: string
   lineNum?: number
   [field: string]: unknown
 }
@@ -53,15 +55,19 @@ export const holds = (entry: CartEntry, row: GoodsRow) =>
 
 /** The lines with one in the place of that of the same goods, or after all others. */
 export const withOneLine = <E extends CartEntry>(lines: readonly E[], line: E): E[] =>
-  lines.some(({ itemID }) => itemID === line.itemID)
-    ? lines.map((each) => (each.itemID === line.itemID ? line : each))
+  lines.some(({ itemID }) => isSameId(itemID, line.itemID))
+    ? lines.map((each) => (isSameId(each.itemID, line.itemID) ? line : each))
     : [...lines, line]
+
+/** The entries with a changed one as it is now, wherever it stands. One that was thrown out doesn't come back. */
+export const withChanged = (entries: readonly CartEntry[], changed: CartEntry) =>
+  entries.map((entry) => (entry.keyValue === changed.keyValue ? changed : entry))
 
 /** What a cart comes to. */
 export interface CartSums {
   /** In the order of the cart, numbered as messages name them. */
   list: CartEntry[]
-  /** The goods that are sent: sets are spread into theirs. */
+  /** The goods as they are sent: sets are spread into theirs, and keys are nobody else's business. */
   saleList: ClassicLine[]
   amt: number
   /** Large, middle and smallest units. */
@@ -82,12 +88,11 @@ export function counted(entries: readonly CartEntry[]): CartSums {
   let amt = 0
   let kinds = 0
   const take = (line: ClassicLine, quantities: readonly unknown[]) => {
-    if (line.itemID !== saleList.at(-1)?.itemID) kinds++
+    if (!isSameId(line.itemID, saleList.at(-1)?.itemID)) kinds++
     quantities.forEach((value, at) => (qty[at]! += num(value)))
-    const lineNum = saleList.length + 1
-    // A line that stays where it is need not be drawn again.
-    const taken = line.lineNum === lineNum ? line : { ...line, lineNum }
-    saleList.push(taken)
+    const taken = { ...line, lineNum: saleList.length + 1 }
+    const { keyValue: _, ...goods } = taken
+    saleList.push(goods)
     return taken
   }
   for (const entry of entries) {

@@ -1,5 +1,5 @@
 import type { BillType } from '@/domain/bill/billType'
-import type { PriceRights } from '@/domain/bill/prices'
+import { isFree, type PriceRights } from '@/domain/bill/prices'
 import type { DraftLife } from '@/store/drafts'
 import type { ClassicLine } from './line'
 
@@ -137,7 +137,7 @@ export function isPriceFixed(line: ClassicLine, kind: ClassicKind, rights: Class
   return (
     !!kind.hasLockedPrices ||
     line.isLargess === 'F' ||
-    (!!kind.hasFixedPrices && String(line.priceRatio) === '0') ||
+    (!!kind.hasFixedPrices && isFree(line)) ||
     (line.isLargess === 'Z' && isDenied(right, rights))
   )
 }

@@ -59,6 +59,8 @@ export interface ClassicLine extends WithMaterials, Prices {
   /** The line is of an order that is being delivered; `isOldBill`: it was on the order before. */
   isDelivery?: boolean
   isOldBill?: boolean
+  /** Tells the lines of a cart apart. It is never sent. */
+  keyValue?: string
   lineNum?: number
   [field: string]: unknown
 }
@@ -111,8 +113,11 @@ export const qtyTexts = (line: ClassicLine, { hasPrices = false, isHidden = fals
 export const noQuantities = (line: ClassicLine): Partial<ClassicLine> =>
   Object.fromEntries(fieldsOf(line).map(({ qty }) => [qty, '']))
 
-/** What gifts cost. */
-export const NO_PRICES = { salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0 }
+/** What makes a line a gift. */
+export const GIVEN = {
+  ...{ salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0 },
+  ...{ isLargess: 'L', isLargessFormat: '赠品' },
+}
 
 /** All units together, whatever their size: whether there is anything at all. */
 export const qtySum = (line: ClassicLine) => fieldsOf(line).reduce((sum, { qty }) => sum + num(line[qty]), 0)
@@ -179,15 +184,20 @@ export const withGoods = (line: ClassicLine, goods: ClassicLine): ClassicLine =>
 /** What a chooser offers for a line: a way of selling, the prices of a grade, a line of an earlier bill. */
 export type OfferedLine = Partial<ClassicLine>
 
+/** Earlier bills tell it in words alone. */
+const isGiven = ({ isLargess, isLargessFormat }: OfferedLine) =>
+  isLargess ? isLargess === GIVEN.isLargess : isLargessFormat === GIVEN.isLargessFormat
+
 /**
  * The line with what was chosen for it. Of an order that is being delivered only the prices change: the rest is what
  * was ordered. What earlier bills say about their goods holds only where it can be checked, and gifts take no prices.
  */
-export function withOffer<L extends ClassicLine>(line: L, offer: OfferedLine): L {
+export function withOffer<L extends ClassicLine>(line: L, offer: OfferedLine, { mayBeGift = false } = {}): L {
   const { salUnitPrice, midUnitPrice, invUnitPrice, priceType } = offer
   // A gift stays one, whatever was paid for such goods before.
-  const wasGift = line.isLargess === 'L'
-  const isGift = wasGift || offer.isLargess === 'L'
+  const wasGift = isGiven(line)
+  const isGift = wasGift || isGiven(offer)
+  if (isGift && !wasGift && !mayBeGift) return line
   if (line.isDelivery)
     return isGift ? line : settledLine({ ...line, salUnitPrice, midUnitPrice, invUnitPrice, priceType })
   const { isLargess, isLargessFormat, productionDate, ...fields } = offer
@@ -195,8 +205,7 @@ export function withOffer<L extends ClassicLine>(line: L, offer: OfferedLine): L
   return settledLine({
     ...line,
     ...fields,
-    ...(isGift && NO_PRICES),
-    ...(isLargess && !wasGift && { isLargess, isLargessFormat }),
+    ...(isGift ? GIVEN : isLargess && { isLargess, isLargessFormat }),
     ...(stock && stockOf(stock)),
   })
 }

@@ -102,7 +102,7 @@ const EARLIER = {
   midUnitPrice: 12,
   invUnitPrice: 2,
   priceType: '历史价',
-  isLargessFormat: '赠品',
+  isLargessFormat: '特价',
   productionDate: '2024-05-01',
 }
 
@@ -117,7 +117,14 @@ test('a gift stays one, whatever was paid for the goods before', () => {
   const row = { ...EARLIER, isLargess: 'Z', remark: '赠' }
   const gift = { isLargess: 'L', salUnitQty: 5, salUnitPrice: 0, amt: 0, remark: '赠' }
   expect(withOffer(GIFT, row)).toMatchObject(gift)
-  expect(withOffer(BEER, { ...row, isLargess: 'L' })).toMatchObject({ salUnitQty: 5, amt: 0 })
+})
+
+test('what was given away before is given again, or nothing is taken over', () => {
+  const row = { ...EARLIER, salUnitPrice: 0, midUnitPrice: 0, invUnitPrice: 0, isLargessFormat: '赠品' }
+  const gift = { isLargess: 'L', isLargessFormat: '赠品', salUnitQty: 5, amt: 0 }
+  expect(withOffer(BEER, row, { mayBeGift: true })).toMatchObject(gift)
+  expect(withOffer(BEER, { ...EARLIER, isLargess: 'L' }, { mayBeGift: true })).toMatchObject(gift)
+  expect(withOffer(BEER, row)).toBe(BEER)
 })
 
 test('of an order that is being delivered only the prices change', () => {

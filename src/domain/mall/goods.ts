@@ -1,3 +1,5 @@
+import { isSameId } from '@/domain/values'
+
 /** A goods of the mall as the server answers it. */
 export interface MallAnswer {
   product: Product
@@ -67,12 +69,12 @@ export function mallGoods(answer: MallAnswer): MallGoods {
     ...product,
     pictures: [product.pic, ...split(product.albumPics)].filter((picture) => !!picture) as string[],
     specs: attributes
-      .filter(({ type }) => type === 0)
+      .filter(({ type }) => Number(type) === 0)
       .map(({ id, name, inputList }) => ({ id, name, values: split(inputList) })),
     variants: (answer.skuStockList ?? []).map((sku) => ({ ...sku, values: chosenValues(sku.spData) })),
     facts: (answer.productAttributeValueList ?? []).flatMap(({ productAttributeId, value = '' }) =>
       attributes
-        .filter(({ id, type }) => type !== 0 && id === productAttributeId)
+        .filter(({ id, type }) => Number(type) !== 0 && isSameId(id, productAttributeId))
         .map(({ name }) => ({ title: name, content: value })),
     ),
   }

@@ -1,5 +1,5 @@
 /** Both an order and its lines have left with 2 and 3; with 3 the order has arrived. */
-const hasLeft = (state: unknown) => state === 2 || state === 3
+const hasLeft = (state: unknown) => [2, 3].includes(Number(state))
 
 export const isOnItsWay = ({ status }: { status: number }) => hasLeft(status)
 export const isShipped = ({ deliveryStatus }: { deliveryStatus?: number }) => hasLeft(deliveryStatus)

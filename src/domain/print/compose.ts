@@ -10,7 +10,7 @@ import { printRows, SIGNATURE } from './receipts/rows'
 import { signedFoot } from './sharedRows'
 
 /** Whether anybody knows how such a bill looks on paper. */
-export const hasLayout = (billType: string, model?: PrintModel) => !!model || billType in RECEIPTS
+export const hasLayout = (billType: string, model?: PrintModel) => !!(model ?? RECEIPTS[billType])
 
 /** The whole receipt of a bill: by the enterprise's own model, else by the layout in `RECEIPTS`. */
 export function compose(receipt: Receipt, model?: PrintModel): Printer {

@@ -1,3 +1,4 @@
+import type { BillType } from '../bill/billType'
 import { isOn, type Fields } from './fields'
 
 /**
@@ -18,6 +19,24 @@ export interface BillLayout {
   card: string[]
   foot: string[]
 }
+
+/** Types without a layout here, for paper or screen: if they are printed at all, then by a model of the enterprise. */
+export const MODEL_ONLY = {
+  ZHD: undefined,
+  FX: undefined,
+  DH: undefined,
+  FYD: undefined,
+  SKD: undefined,
+  SKJ: undefined,
+  JHD: undefined,
+  JRD: undefined,
+  JOD: undefined,
+  FHD: undefined,
+  FOD: undefined,
+  TZD: undefined,
+  WLTF: undefined,
+  WLHS: undefined,
+} satisfies Partial<Record<BillType, undefined>>
 
 /** One text of a layout; nothing when it is not to be seen. */
 export function textOf(item: string, record: Fields, flags: Fields): string | undefined {

@@ -16,7 +16,7 @@ export type ClassicPart = keyof ClassicParts
 
 /** Which part comes first: its place in this list. It takes what the others leave. */
 export type Priority = 0 | 1 | 2
-const BY_PRIORITY = ['payAmt', 'arrearAmt', 'prePayAmt'] as const
+export const BY_PRIORITY = ['payAmt', 'arrearAmt', 'prePayAmt'] as const
 
 /** The most that a part can be. What is beyond it is paid with money. */
 export type Caps = Partial<ClassicParts>

@@ -15,6 +15,7 @@ import {
   partTyped,
   prioritised,
   rateTyped,
+  resumed,
   settlementFields,
   tailLeftOff,
 } from './classicSettlement'
@@ -139,6 +140,30 @@ test('the tail is left off whatever discounts are allowed, and the money is in c
     othersPayAmt: '0',
     accountID: '',
   })
+})
+
+const WECHAT = { accountID: '2', accountName: '微信', payAmt: 30 }
+test.each([
+  ['all on account', 53.83, { discountAmt: 3.83, arrearAmt: 50 }, [3.83, '0', 50, '0', '0', '']],
+  ['on account, with more goods', 63.83, { discountAmt: 3.83, arrearAmt: 50 }, [3.83, '0', 60, '0', '0', '']],
+  [
+    'with money, partly by another account',
+    100,
+    { payAmt: 40, arrearAmt: 60, payList: [{ accountID: '1001', accountName: '现金', payAmt: 10 }, WECHAT] },
+    [undefined, 40, 60, '0', 30, '2'],
+  ],
+  [
+    'with fewer goods',
+    50,
+    { payAmt: 40, arrearAmt: 60, payList: [WECHAT] },
+    [undefined, '0', 50, '0', '0', ''],
+  ],
+  ['with more advance than is left', 100, { prePayAmt: 100 }, [undefined, 70, '0', 30, '0', '']],
+  ['before anything was paid', 100, { payAmt: '0', payList: [] }, [undefined, 100, '0', '0', '0', '']],
+])('a draft goes on as it was to be paid: %s', (_, total, draft, expected) => {
+  const fields = settlementFields(resumed(settled(total, 1), draft))
+  const { discountAmt, payAmt, arrearAmt, prePayAmt, othersPayAmt, accountID } = fields
+  expect([discountAmt, payAmt, arrearAmt, prePayAmt, othersPayAmt, accountID]).toEqual(expected)
 })
 
 test('who gets money back can leave all of it as an advance', () => {

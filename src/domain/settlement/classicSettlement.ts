@@ -1,6 +1,7 @@
 import { num, type Figure } from '@/domain/bill/units'
 import { netAmt, tailDiscount, type Tail } from './amounts'
 import {
+  BY_PRIORITY,
   editPart,
   fillParts,
   spreadParts,
@@ -9,9 +10,10 @@ import {
   type ClassicParts,
   type Priority,
 } from './classicParts'
+import { splitMoney } from './classicSplit'
 import { discountOf, rateOf, type Discount } from './discount'
 import { inCash, type MoneySplit } from './moneySplit'
-import type { BrandRow } from './payment'
+import { CASH, type BrandRow } from './payment'
 
 /** What the customer owes and has paid in advance, and his part of the bill under each financial brand. */
 export interface PayBalance {
@@ -100,6 +102,35 @@ function discounted(settlement: ClassicSettlement, { discount, rate, problem }: 
 function maxDiscount({ rights }: ClassicSettlement) {
   const allowed = num(rights.maxDiscountAmt)
   return allowed > 0 ? allowed : Infinity
+}
+
+/** How a bill was to be paid when it was saved as a draft. */
+export interface DraftPayment {
+  discountAmt?: Figure
+  payAmt?: Figure
+  arrearAmt?: Figure
+  prePayAmt?: Figure
+  payList?: { accountID?: string; accountName: string; payAmt?: Figure }[]
+}
+
+/** Goes on as the draft says. Where its goods have changed since, the part that comes first takes the difference. */
+export function resumed(settlement: ClassicSettlement, draft: DraftPayment): ClassicSettlement {
+  const [first = 'payAmt', ...others] = BY_PRIORITY.filter((part) => num(draft[part]))
+  const { discount, rate } = discountOf(totalOf(settlement), num(draft.discountAmt))
+  const begun = { ...settlement, ...(discount && { discount, rate }) }
+  const parted = others.reduce(
+    (next, part) => partTyped(next, part, draft[part]).settlement,
+    prioritised(begun, BY_PRIORITY.indexOf(first) as Priority),
+  )
+
+  const [account, ...further] = (draft.payList ?? []).filter(
+    ({ accountID, payAmt }) => num(payAmt) && String(accountID) !== CASH,
+  )
+  // Money can be split over one account beside the cash.
+  if (!account || further.length || parted.parts.payAmt !== num(draft.payAmt)) return parted
+  const [othersPayAmt, cashsPayAmt] = splitMoney(parted.parts.payAmt, account.payAmt)
+  const { accountID = '', accountName } = account
+  return { ...parted, cashsPayAmt: cashsPayAmt || '0', othersPayAmt, accountID, accountName }
 }
 
 export const discountTyped = (settlement: ClassicSettlement, typed: Figure) =>

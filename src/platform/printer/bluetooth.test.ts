@@ -64,6 +64,17 @@ test.each([
   expect(paper.flat()).toEqual([...bytes(count)].slice(0, paper.flat().length))
 })
 
+test('a printer that went unnoticed is connected anew for the next receipt', async () => {
+  await printer.connect('P')
+  failures = ['Not connected to device.']
+  await expect(printer.write(bytes(1))).rejects.toMatchObject({ code: 10006 })
+  vi.mocked(BleClient.connect).mockClear()
+  await printer.connect('P')
+  await printer.write(bytes(1))
+  expect(BleClient.connect).toHaveBeenCalledOnce()
+  expect(paper).toEqual([[0]])
+})
+
 test('only the connected printer can be lost', async () => {
   const lost = vi.fn()
   const stop = printer.onLost(lost)

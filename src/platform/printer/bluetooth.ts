@@ -66,6 +66,8 @@ export const bluetoothPrinter: PrinterPort = {
           break
         } catch (cause) {
           const code = codeOf(cause)
+          // Nobody may have told that it went: the next receipt connects anew.
+          if (code === 10006) await this.close()
           // Only what the printer refused is sent again: of a lost answer nobody knows whether it was printed.
           if (code !== 10007 || tries === TRIES) throw new PrinterError(code, cause)
         }

@@ -5,7 +5,8 @@ import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { settledLine } from '@/domain/classic/line'
 import { withItsMaterials } from '@/domain/classic/materials'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { onShow } from '@/runtime/page'
+import { onShow, onUnload } from '@/runtime/page'
+import { hold } from '@/runtime/waiting'
 import { writeDraft } from '@/store/drafts'
 import { readPower } from '@/store/session'
 
@@ -46,13 +47,50 @@ export function emptyCart(key: string) {
 
 const hasMaterials = (key: string) => readPower().isMaterialManage === 'Y' && !!kindIn(key)?.hasMaterials
 
-/** The entries with a changed one in the place of the former, and with what its goods bring now. */
-const withChanged = (key: string, list: readonly CartEntry[], at: number, entry: CartEntry) =>
-  list.map((each, index) => (index !== at ? each : hasMaterials(key) ? withItsMaterials(entry, each) : entry))
+let lastKey = 0
+/** The entries, each with a key by which it is found again. None is ever given twice, in whatever bill. */
+const withKeys = (entries: readonly CartEntry[]): readonly CartEntry[] =>
+  entries.map((entry) => {
+    if (entry.keyValue) return entry
+    lastKey = Math.max(lastKey + 1, Date.now())
+    return { ...entry, keyValue: String(lastKey) }
+  })
 
-/** Puts a changed entry back into a cart that another page shows. */
-export const replaceInCart = (key: string, at: number, entry: CartEntry) =>
-  writeCart(key, { list: withChanged(key, readCart(key), at, entry) })
+type Edit = (entries: readonly CartEntry[]) => readonly CartEntry[]
+
+/**
+ * A cart after a change of what stands there now: others may have written since a page read it. What goods bring along
+ * follows their quantities.
+ */
+function edited(key: string, edit: Edit): readonly CartEntry[] {
+  const former = withKeys(readCart(key))
+  const entries = withKeys(edit(former))
+  if (!hasMaterials(key)) return entries
+  const before = new Map(former.map((entry) => [entry.keyValue, entry]))
+  return entries.map((entry) => withItsMaterials(entry, before.get(entry.keyValue)))
+}
+
+/** For a page that isn't about the whole cart. Answers its entries. */
+export function changeCart(key: string, edit: Edit) {
+  const list = edited(key, edit)
+  writeCart(key, { list })
+  return list
+}
+
+/** Answers on their way that will change a cart. */
+const awaited = new Set<Promise<unknown>>()
+export function awaitAnswer(work: Promise<unknown>) {
+  awaited.add(work)
+  void work.finally(() => awaited.delete(work))
+}
+
+/**
+ * Before the page opens on which a cart goes on: what is still to come belongs to it. Answers whether the user has waited
+ * for it.
+ */
+export async function isAnswered(): Promise<boolean> {
+  return !awaited.size || !!(await hold(Promise.all(awaited).then(() => true)))
+}
 
 /** The bill has been saved. */
 export function removeCart(key: string) {
@@ -80,6 +118,13 @@ export const useUnanswered = (key: string): Ref<string | undefined> =>
     },
   }))
 
+/** Once its page has closed, a cart may hold another bill: what comes late changes nothing there. */
+function whileOpen(change: (edit: Edit) => void) {
+  let isClosed = false
+  onUnload(() => (isClosed = true))
+  return (edit: Edit) => void (isClosed || change(edit))
+}
+
 /**
  * An unfinished bill for a page that puts goods into it. Whoever adds goods stores them alone; their sums are kept by
  * the cart's own page.
@@ -90,15 +135,7 @@ export function useCart(key: string) {
   const reread = () => void (list.value = readCart(key))
   reread()
   onShow(reread)
-  function change(entries: readonly CartEntry[]) {
-    list.value = entries
-    writeCart(key, { list: entries })
-  }
-  return {
-    list,
-    change,
-    replace: (at: number, entry: CartEntry) => change(withChanged(key, list.value, at, entry)),
-  }
+  return { list, change: whileOpen((edit) => (list.value = changeCart(key, edit))) }
 }
 
 /** The same for the page that shows it, with all that it comes to. Not every cart is stored with all of it. */
@@ -107,33 +144,20 @@ export function useCountedCart(
   { hasSums = true, hasSaleList = hasSums }: { hasSums?: boolean; hasSaleList?: boolean } = {},
 ) {
   const cart = shallowRef(counted([]))
-  const store = () => {
+  const change = whileOpen((edit) => {
+    cart.value = counted(edited(key, edit))
     const { list, amt, saleList } = cart.value
     writeCart(key, { list, ...(hasSums && { amt }), ...(hasSaleList && { saleList }) })
-  }
-  function change(entries: readonly CartEntry[]) {
-    cart.value = counted(hasMaterials(key) ? entries.map((entry) => withItsMaterials(entry)) : entries)
-    store()
-  }
-  const load = () => change(readCart(key))
+  })
+  const load = () => change((entries) => entries)
   // A cart may be drawn only after its page was shown.
   load()
   onShow(load)
-  return {
-    cart,
-    list: computed(() => cart.value.list),
-    change,
-    /** Puts a changed entry back; it is found by its place. */
-    replace: (at: number, entry: CartEntry) => change(withChanged(key, cart.value.list, at, entry)),
-    insert: (at: number, entry: CartEntry) =>
-      change([...cart.value.list.slice(0, at), entry, ...cart.value.list.slice(at)]),
-    remove: (isGone: (entry: CartEntry, at: number) => boolean) =>
-      change(cart.value.list.filter((entry, at) => !isGone(entry, at))),
-  }
+  return { cart, list: computed(() => cart.value.list), change }
 }
 
 export type CountedCart = ReturnType<typeof useCountedCart>
 
 /** Lines of a saved bill may have been paid otherwise than their quantities and prices say. */
-export const settleCopied = ({ list, change }: Pick<CountedCart, 'list' | 'change'>) =>
-  change(list.value.map((each) => (isSet(each) ? each : settledLine(each))))
+export const settleCopied = ({ change }: Pick<CountedCart, 'change'>) =>
+  change((entries) => entries.map((each) => (isSet(each) ? each : settledLine(each))))

@@ -35,3 +35,22 @@ test.each([
     expect(vi.mocked(pickRow).mock.lastCall![1]).toMatchObject({ isViewOnly: 'Y' })
   },
 )
+
+test.each([
+  ['S', [false, true]],
+  ['Z', [true, true]],
+  ['F', [false, false]],
+])('goods sold as "%s" have grades to choose, alone and by flavour: %j', (isLargess, expected) => {
+  const line = { ...BEER, isLargess }
+  const hasGrades = (isByFlavour: boolean) => {
+    const subject = {
+      line,
+      kind: CLASSIC_KINDS.salesOrder[0]!,
+      customerID: '1',
+      isInCart: false,
+      isByFlavour,
+    }
+    return !!useLineChoices(() => subject, vi.fn()).price.value
+  }
+  expect([hasGrades(false), hasGrades(true)]).toEqual(expected)
+})

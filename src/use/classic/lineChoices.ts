@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { SaleTypeQuery } from '@/api/classicGoods'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import DatedStockSheet from '@/components/classic/DatedStockSheet.vue'
-import { isPriceFixed, type ClassicKind } from '@/domain/classic/kind'
+import { hasGifts, isPriceFixed, type ClassicKind } from '@/domain/classic/kind'
 import {
   noQuantities,
   settledLine,
@@ -32,6 +32,8 @@ interface Subject {
   kind: ClassicKind
   customerID: string
   isInCart: boolean
+  /** All its flavours are entered at once. */
+  isByFlavour?: boolean
 }
 
 const isOffered = (place: ClassicKind['types'], isInCart: boolean) =>
@@ -137,13 +139,17 @@ export function useLineChoices(
     const isViewOnly = isFixed() ? 'Y' : undefined
     const query = { type: kind.tab, ...(isInCart && { isRead, order: kind.order }), isViewOnly }
     const chosen = await pickRow<OfferedLine>('price', query, goods())
-    if (chosen) change(withOffer(subject().line, chosen), true)
+    if (!chosen) return
+    const { line } = subject()
+    const changed = withOffer(line, chosen, { mayBeGift: hasGifts(line, kind, readPower()) })
+    if (changed !== line) change(changed, true)
   }
 
   const price = computed<LineChoice | undefined>(() => {
-    const { line, kind, isInCart } = subject()
+    const { line, kind, isInCart, isByFlavour } = subject()
+    const hasGrades = isByFlavour ? line.isLargess !== 'F' : line.isLargess === 'Z'
     // In the cart its prices stand beside the quantities.
-    if (kind.priceLine !== 'grade' || line.isLargess !== 'Z' || (isInCart && isFixed())) return
+    if (kind.priceLine !== 'grade' || !hasGrades || (isInCart && isFixed())) return
     return {
       label: '价格等级',
       value: line.priceType,

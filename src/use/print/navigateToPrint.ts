@@ -3,6 +3,7 @@ import { isSuccess } from '@/common/request'
 import { getPrintType } from '@/domain/printType'
 import { navigateTo, pageStack } from '@/runtime/navigation'
 import { fetchOverlay } from '@/runtime/overlay'
+import { hold } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
 import { getActiveRemotePrint, printRemotely } from './remotePrint'
 import type { PrintRequest, PrintRoute } from './request'
@@ -23,7 +24,8 @@ export async function navigateToPrint(request: PrintRequest = {}) {
   if (!isWanted && !isPrintBtn) return goBack()
   if (!billNo) return openPrintPage('/pages/set/bluetooth', request)
 
-  const btnList = await findRoutes(request)
+  const btnList = await hold(findRoutes(request))
+  if (!btnList) return goBack()
   if (btnList.length === 1 && !printPowerList.length) return openPrintPage('/pages/set/bluetooth', request)
 
   const full = { ...request, btnList, printPowerList }

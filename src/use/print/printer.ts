@@ -8,6 +8,7 @@ import { serialPrinter } from '@/platform/printer/serial'
 import { confirm } from '@/runtime/modal'
 import { fetchOverlay } from '@/runtime/overlay'
 import { onShow } from '@/runtime/page'
+import { markPlace } from '@/runtime/stack'
 import { readPrinter, storePrinter, WANTED, type PrinterKind } from './storedPrinter'
 
 const port = serialPrinter ?? bluetoothPrinter
@@ -44,12 +45,13 @@ export function usePrinter(kind: PrinterKind = '') {
     // The phone's own question hides and shows the page.
     if (isAsking) return
     isAsking = true
+    const isStillHere = markPlace()
     // Without its code every button says what is wrong.
     const adapter = await openAdapter().catch(() => undefined)
     isAsking = false
     isAllowed.value = adapter?.state !== 'refused'
     stored.value = readPrinter(kind)
-    if (!adapter) return
+    if (!adapter || !isStillHere()) return
     const tell = (title: string, text: string) => confirm({ title, text, showCancel: false })
 
     if (adapter.state === 'missing')

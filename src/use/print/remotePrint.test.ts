@@ -29,8 +29,21 @@ test.each([
   expect(toast).toHaveBeenCalledExactlyOnceWith(text)
 })
 
-test('nobody is told that a refused task was made', async () => {
-  vi.mocked(addPrintTask).mockResolvedValueOnce({}).mockRejectedValueOnce(new Error('打印机不存在'))
-  await expect(printRemotely({ billType: 'ZHDG', billList: [SALE, GIVEN] })).rejects.toThrow()
+test('after a refusal nobody is told that all is printed, and only what was refused goes again', async () => {
+  const bill = { billNo: '9', billType: 'ZHDG', billList: [SALE, GIVEN] }
+  vi.mocked(addPrintTask).mockRejectedValueOnce(new Error('打印机不存在')).mockResolvedValue({})
+  await expect(printRemotely(bill)).rejects.toThrow()
   expect(toast).not.toHaveBeenCalled()
+
+  const sent = () =>
+    vi
+      .mocked(addPrintTask)
+      .mock.calls.splice(0)
+      .map(([{ billNo }]) => billNo)
+  expect(sent()).toEqual(['1', '2'])
+  await printRemotely(bill)
+  expect(sent()).toEqual(['1'])
+  // Another copy of it all.
+  await printRemotely(bill)
+  expect(sent()).toEqual(['1', '2'])
 })

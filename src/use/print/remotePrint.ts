@@ -11,6 +11,9 @@ export const getActiveRemotePrint = () => readStored<Partial<RemotePrinter>>('re
 export const chooseRemotePrinter = (printer: Partial<RemotePrinter> = {}) =>
   writeStored('remotePrint', printer)
 
+/** The parts of a bill that the server took when it refused others: the next attempt leaves them out. */
+let taken: { billNo?: string; parts: (string | undefined)[] } = { parts: [] }
+
 /** Hands a saved bill to the server, which prints it on the chosen printer, else on the first one. */
 export async function printRemotely({ billNo, billType, billList = [] }: PrintRequest) {
   const answer = await listRemotePrinters()
@@ -24,9 +27,17 @@ export async function printRemotely({ billNo, billType, billList = [] }: PrintRe
     taskName: null,
   })
   // A composite bill printed part by part is one task for each part.
-  const tasks = billType === 'ZHDG' ? billList.map(task) : [task({ billNo, billType })]
+  const known = taken.billNo === billNo ? taken.parts : []
+  const tasks =
+    billType === 'ZHDG'
+      ? billList.filter((part) => !known.includes(part.billNo)).map(task)
+      : [task({ billNo, billType })]
   if (tasks.some((each) => !each.billType)) return toast('未找到当前单据类型的打印模板')
   if (!tasks.length) return
-  await Promise.all(tasks.map(addPrintTask))
+  const answers = await Promise.allSettled(tasks.map(addPrintTask))
+  const failure = answers.find((answer) => answer.status === 'rejected')
+  const done = tasks.filter((_, at) => answers[at]!.status === 'fulfilled').map((each) => each.billNo)
+  taken = failure ? { billNo, parts: [...known, ...done] } : { parts: [] }
+  if (failure) throw failure.reason
   toast('创建打印任务成功，请勿重复提交')
 }

@@ -1,12 +1,13 @@
 import { computed, ref, shallowRef } from 'vue'
 import { listProductionDates, type DateStock } from '@/api/saleEntry'
-import { entryOf, isShort, isWay, putEntry, withCause, type Way } from '@/domain/bill/editor'
+import { entryOf, findCause, isShort, isWay, putEntry, withCause, type Way } from '@/domain/bill/editor'
 import { entryQty, isFilled, withQty, type Entry } from '@/domain/bill/entries'
 import type { BillLine, Goods } from '@/domain/bill/line'
 import type { Cause, LineKind, SaleType } from '@/domain/bill/lineKind'
 import { pricesFrom } from '@/domain/bill/prices'
 import { num, UNITS, type PriceField, type Prices, type QtyField, type Unit } from '@/domain/bill/units'
 import { toFixedRe } from '@/domain/rounding'
+import { isSameId } from '@/domain/values'
 
 export interface EditorOptions {
   goods: Goods
@@ -131,21 +132,21 @@ export function useEditor(options: EditorOptions) {
     })
     offers.value = new Map(await Promise.all(asked))
     const { causes } = offer.value
-    const isOffered = causes.some(({ causeID }) => causeID === active.value?.causeID)
+    const { causeID = '', causeDesc = '' } = findCause(active.value ?? {}, causes) ?? {}
     if (!isSingle)
       entries.value = entries.value.map((entry) => {
         const own = kinds.find(({ billType }) => billType === entry.billType)!
         return withCause(entry, own, offers.value.get(own)!.causes)
       })
     // A cause that is no longer on the list has to be chosen anew.
-    else if (causes.length && !isOffered) change({ causeID: '', causeDesc: '' })
+    else if (causes.length) change({ causeID, causeDesc })
     openAt()
   }
 
   /** Opens at the sale type or cause it was asked for, else at the first. */
   function openAt() {
     const isWanted = (each: Way) =>
-      at.causeID ? each.causeID === at.causeID : each.isLargess === at.isLargess
+      at.causeID ? isSameId(each.causeID, at.causeID) : each.isLargess === at.isLargess
     chosen.value = Math.max(
       0,
       choices.value.findIndex((choice) => choice.ways.some(isWanted)),

@@ -3,6 +3,7 @@ import type { BillLine } from '@/domain/bill/line'
 import { linesOf, type BillPart } from '@/domain/bill/parts'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
+import { markPlace } from '@/runtime/stack'
 import type { CustomerBill } from './customerBill'
 import { rereadLines } from './reread'
 
@@ -49,9 +50,11 @@ export const isBound =
 export function takeCustomer(bill: CustomerBill, customer: NewCustomer, isVisit: boolean): boolean {
   const { rules, cart, change, restoreDraft } = bill
   const isOther = !isSameId(customer.id, cart.value.customerID)
+  // Only owed goods may be left then, which go.
+  const isFree = isOther || bill.isEmpty()
   const hasExtras = rules.extras?.some((part: Pick<BillPart, 'list'>) => linesOf(cart.value, part).length)
   if (isOther && (rules.parts.some(isBound(bill)) || hasExtras)) return false
-  if (!isVisit && !cart.value.billNo && bill.isEmpty() && restoreDraft(customer.id)) return true
+  if (!isVisit && !cart.value.billNo && isFree && restoreDraft(customer.id)) return true
   change({ ...nameOf(customer, bill), ...(isOther && withoutOwed(bill)) })
   return true
 }
@@ -65,9 +68,13 @@ export function takeDefaultCustomer(bill: CustomerBill, settings: readonly Billi
 
 const isPromised = ({ isLargess }: BillLine) => isLargess === 'F' || isLargess === 'T'
 
-/** Changes the customer of a bill with lines. A failed reading leaves everything as it was. */
+/**
+ * Changes the customer of a bill with lines. A failed reading leaves everything as it was, and so does one for which the
+ * user wouldn't wait.
+ */
 export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, how: CustomerChange) {
   const { rules, cart, change, contextOf, setLines } = bill
+  const isStillHere = markPlace()
   if (how === 'empty') return bill.changeEmptied(nameOf(customer, bill))
 
   const renewed: [BillPart, BillLine[]][] = []
@@ -77,9 +84,11 @@ export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, 
     // Promotion sets and promised goods belong to the former customer.
     const lines = linesOf(cart.value, part).filter((line) => !line.planID && !isPromised(line))
     const context = { ...contextOf(part), customerID: customer.id }
-    const renew = how === 'reprice' && (await rereadLines(lines, context, rules.reread, rules.kindOf(part)))
-    renewed.push([part, renew ? lines.flatMap((line) => renew(line, { withPrices: true }) ?? []) : lines])
+    const renew =
+      how === 'reprice' && (await rereadLines(lines, context, rules.reread, rules.kindOf(part), () => true))
+    renewed.push([part, renew ? lines.flatMap((line) => renew(line) ?? []) : lines])
   }
+  if (!isStillHere()) return
   change({ ...nameOf(customer, bill), ...withoutOwed(bill) })
   for (const [part, lines] of renewed) setLines(part, lines)
 }

@@ -1,12 +1,14 @@
-import { computed, shallowRef, type ShallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import type { LineContext } from '@/api/saleEntry'
 import { numbered, withKeys, type Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { countedLines, linesOf, type BillPart } from '@/domain/bill/parts'
 import type { Plan } from '@/domain/bill/plans'
 import { isSameId } from '@/domain/values'
-import { flushStorage, readStored, removeStored } from '@/platform/storage'
+import { toast } from '@/platform/feedback'
+import { readStored, removeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
+import { hold } from '@/runtime/waiting'
 import { writeDraft, writeDraftIn } from '@/store/drafts'
 import type { BeforeCopy } from '@/use/bill'
 import type { ChosenWarehouse } from './WarehouseRow.vue'
@@ -69,6 +71,8 @@ export interface BillRules<C extends CustomerCart, P extends BillPart> extends B
   /** What else there is to do when the stored bill is taken up, and when it loses its lines. */
   opened?(cart: C): C
   emptied?(cart: C): C
+  /** What goes with the lines when the user clears the bill. */
+  notes?: Partial<C>
   /** What is left of it for another day. */
   kept?(cart: C): C
   /** Goods and promotions as they stand now; promotions that can't be asked for stay as they are. */
@@ -80,6 +84,9 @@ export interface BillRules<C extends CustomerCart, P extends BillPart> extends B
     ): Promise<readonly Pick<Plan, 'planID' | 'itemList'>[]>
   }
 }
+
+/** Where the part isn't the one in view. */
+export const missingText = ({ text }: BillPart, { label }: House) => `请选择“${text}”的${label}`
 
 type Drafts = Record<string, CustomerCart>
 const readDrafts = ({ drafts }: BillPlace) => readStored<Drafts>(drafts) ?? {}
@@ -102,18 +109,15 @@ function setRecord(place: BillPlace, customerID: unknown, cart?: CustomerCart) {
 /** The bill that was begun, under the edit that may lie over it. */
 export const begunBill = <C extends CustomerCart>(cart?: C) => (cart?.billNo ? (cart.former as C) : cart)
 
-/** The open bill of a kind; several pages may work on it. */
+/** A bill that is being written: the settlement works on that of the entry page below it. */
 interface Desk {
-  cart: ShallowRef<CustomerCart>
-  /** Another one for each bill that is opened. */
-  opening?: object
+  cart: CustomerCart
 }
+/** Before a bill is taken up, and once it is saved. */
+const NO_BILL: CustomerCart = {}
+const newDesk = (): Desk => shallowReactive({ cart: NO_BILL })
+/** Of each kind the one that is stored as open. Those of pages below wait until they show again. */
 const desks = new Map<string, Desk>()
-function deskOf({ drafts }: BillPlace): Desk {
-  const desk = desks.get(drafts) ?? { cart: shallowRef({}) }
-  desks.set(drafts, desk)
-  return desk
-}
 
 /** Whether another bill would take the place of something that the customer's next one begins with. */
 function hasBegunBill(place: BillPlace, customerID: unknown): boolean {
@@ -131,7 +135,7 @@ export function placeBill(place: BillPlace, bill: CustomerCart) {
     setDraft(place, former.customerID, former)
   setRecord(place, customerID, bill.billNo ? { ...bill, former } : bill)
   // What is still answered to the page below belongs to the bill that was there.
-  deskOf(place).opening = undefined
+  desks.delete(place.drafts)
 }
 
 /** Asks the user before another bill takes the place of what its customer has begun. */
@@ -152,91 +156,99 @@ export async function placeCopy(place: BillPlace, copy: CustomerCart, first?: Be
   return true
 }
 
+/** What ties a bill to the visit on which it is written. */
+const VISIT_FIELDS = ['userID', 'vehicleNo', 'shopSalesBillNo']
+const visitOf = (bill: CustomerCart) =>
+  Object.fromEntries(VISIT_FIELDS.filter((field) => bill[field]).map((field) => [field, bill[field]]))
+
 /**
  * The unfinished bill of a customer. It is stored at every change, so that neither a closed page nor a killed app
  * loses a line; each customer's bill is kept as his draft besides. A saved bill that is edited leaves the drafts alone.
  */
 export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rules: BillRules<C, P>) {
   const { parts, extras = [], blank } = rules
-  const desk = deskOf(rules)
-  const cart = computed(() => desk.cart.value as C)
+  const desk = shallowRef(desks.get(rules.drafts) ?? newDesk())
+  const cart = computed(() => desk.value.cart as C)
   const isEmpty = (bill = cart.value) => isEmptyIn(rules, bill)
 
-  let mine = desk.opening
-  /** Once the bill is closed or saved, what answers late belongs to none: another one may be open by then. */
-  const isOpen = () => !!mine && mine === desk.opening
-  /** Whose bill the page shows again when one above it has closed. */
-  let customerID: unknown
-  /** This page has taken up what was stored. */
+  /** Once the bill is closed or saved, or another one is written above it, what answers late belongs to none. */
+  const isOpen = () => desks.get(rules.drafts) === desk.value
+  /** An entry page has a desk of its own. */
   let isTaken = false
   function leave() {
-    desk.cart.value = {}
-    desk.opening = undefined
+    desk.value.cart = NO_BILL
+    desks.delete(rules.drafts)
   }
-
-  /**
-   * The open bill, as another window of the browser may have left it. One for somebody else in its place changes nothing
-   * here; one that was sent there is gone.
-   */
-  function stored(ofCustomer: unknown): C | undefined {
-    const there = recordOf(rules, ofCustomer)
-    const { billNo } = cart.value
-    const isSame = isSameId(there?.customerID, ofCustomer) && isSameId(there?.billNo, billNo)
-    if (!rules.record || isSame) return there as C | undefined
-    return billNo || there?.customerID || readDrafts(rules)[String(ofCustomer)] ? cart.value : undefined
-  }
-  /** Another window's bill gives way, and waits among the drafts. */
-  function makeRoom(ofCustomer: unknown) {
-    const there = rules.record ? readStored<CustomerCart>(rules.record) : undefined
-    const isOurs = [ofCustomer, cart.value.customerID].some((id) => isSameId(id, there?.customerID))
-    const begun = begunBill(there)
-    if (isOurs || !begun?.customerID || isEmptyIn(rules, begun)) return
-    setDraft(rules, begun.customerID, begun)
-    // At once: it may be on its way there, and is no draft any more as soon as it has arrived.
-    void flushStorage()
-  }
-  /** A bill that ends leaves its place to what lay there before. */
-  function giveBack({ customerID, former } = cart.value) {
-    if (isSameId(recordOf(rules, customerID)?.customerID, customerID)) setRecord(rules, customerID, former)
+  /** A bill that ends leaves its place to what lay there before. A logout has cleared it already. */
+  function giveBack() {
+    const { customerID, former } = cart.value
+    if (recordOf(rules, customerID)) setRecord(rules, customerID, former)
   }
 
   function store(next: C) {
     if (!isOpen()) return
-    makeRoom(next.customerID)
     const lists = parts.map((part) => [
       part.list,
       countedLines(linesOf(next, part), rules.isStockChecked(next, part), rules.kindOf(part)),
     ])
     const others = extras.map((part) => [part.list, numbered(linesOf(next, part))])
     const counted: C = { ...next, ...Object.fromEntries([...lists, ...others]) }
-    desk.cart.value = { ...counted, ...rules.amountsOf(counted) }
-    customerID = next.customerID
-    if (rules.record || customerID) setRecord(rules, customerID, desk.cart.value)
+    desk.value.cart = { ...counted, ...rules.amountsOf(counted) }
+    if (rules.record || next.customerID) setRecord(rules, next.customerID, cart.value)
   }
   /** What was sent without an answer waits for its customer: whoever sends it again has to be asked. */
   function keepUnanswered(next: Partial<C>) {
     const { customerID: former, unanswered, billNo } = cart.value
     const isOther = 'customerID' in next && !isSameId(next.customerID, former)
-    if (isOther && unanswered && !billNo && !isEmpty()) setDraft(rules, former, cart.value)
+    if (isOpen() && isOther && unanswered && !billNo && !isEmpty()) setDraft(rules, former, cart.value)
   }
   function change(fields: Partial<C>, from = cart.value) {
-    if (isOpen()) keepUnanswered(fields)
+    keepUnanswered(fields)
     store({ ...from, ...fields })
   }
-  const keyed = (bill: C): C => {
+
+  /** Makes a stored bill the current one, with keys for lines that came without. */
+  function take(stored?: CustomerCart) {
+    const bill: C = { ...blank, ...stored }
+    const next = rules.opened?.(bill) ?? bill
     const now = Date.now()
-    const lists = [...parts, ...extras].map((part) => [part.list, withKeys(linesOf(bill, part), now)])
-    return { ...bill, ...Object.fromEntries(lists) }
+    const lists = [...parts, ...extras].map((part) => [part.list, withKeys(linesOf(next, part), now)])
+    store({ ...next, ...Object.fromEntries(lists) })
   }
 
-  /** Takes the stored bill as it is, with keys for lines that came without. */
-  function load(ofCustomer = customerID) {
-    // What has no customer yet may lie nowhere else.
-    if (isOpen() && !rules.record && !ofCustomer) return
-    const next = { ...blank, ...(isTaken && isOpen() ? stored(ofCustomer) : recordOf(rules, ofCustomer)) }
-    if (!isOpen()) mine = desk.opening = {}
+  function emptied(bill: C): C {
+    const next = { ...bill, ...Object.fromEntries([...parts, ...extras].map(({ list }) => [list, []])) }
+    return rules.emptied?.(next) ?? next
+  }
+  const cleared = (bill: C): C => ({
+    ...emptied(bill),
+    unanswered: undefined,
+    isStale: undefined,
+    ...rules.notes,
+  })
+
+  /** What the page goes on with after others above it have written such bills: that of its own customer. */
+  function resumed(left: C): CustomerCart {
+    const { customerID, billNo } = left
+    const there = begunBill(recordOf(rules, customerID))
+    // An edit lies in no draft.
+    if (billNo) return { ...left, former: there }
+    const own = isSameId(there?.customerID, customerID) ? there : readDrafts(rules)[String(customerID)]
+    return own ? { ...own, ...visitOf(left) } : cleared(left)
+  }
+
+  /**
+   * Takes up the bill that lies there, at first that of the given customer. Answers false when the page has it already.
+   */
+  function load(ofCustomer?: unknown): boolean {
+    if (isTaken && isOpen()) return false
+    const left = isTaken ? cart.value : NO_BILL
+    const next = left === NO_BILL ? recordOf(rules, ofCustomer) : resumed(left as C)
     isTaken = true
-    store(keyed(rules.opened?.(next) ?? next))
+    desk.value = newDesk()
+    desks.set(rules.drafts, desk.value)
+    take(next)
+    return true
   }
 
   /** The user emptied the bill of this customer: an older draft must not come back. */
@@ -251,9 +263,23 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     store(next)
   }
 
-  function emptied(): C {
-    const next = { ...cart.value, ...Object.fromEntries([...parts, ...extras].map(({ list }) => [list, []])) }
-    return rules.emptied?.(next) ?? next
+  const isMissing = ({ fields }: House) => !cart.value[fields.warehouseID]
+
+  /** What has been asked for, and will change the bill. */
+  const awaited = new Set<Promise<unknown>>()
+  /** Holds the page as long as something is lacking that may come in. Answers false when the user would not wait. */
+  async function isAnswered(isLacking: () => unknown): Promise<boolean> {
+    while (awaited.size && isLacking()) if (!(await hold(Promise.allSettled(awaited)))) return false
+    return true
+  }
+
+  /** What a part with lines lacks, in words. */
+  function houseMissing(): string | undefined {
+    for (const part of parts.filter((each) => linesOf(cart.value, each).length)) {
+      const missing = rules.housesOf(part).find(isMissing)
+      if (missing) return missingText(part, missing)
+    }
+    return undefined
   }
 
   return {
@@ -263,6 +289,25 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     load,
     setLines,
     isEmpty: () => isEmpty(),
+    isMissing,
+    isAnswered,
+
+    /** Notes work that will change the bill. */
+    expect<T>(work: Promise<T>): Promise<T> {
+      const end = () => void awaited.delete(work)
+      awaited.add(work)
+      work.then(end, end)
+      return work
+    },
+
+    /** Before the bill goes: whether all is there that its lines need. If not, the user has been told. */
+    async isComplete(): Promise<boolean> {
+      const isLacking = () => cart.value.isStale || houseMissing()
+      if (!(await isAnswered(isLacking))) return false
+      const missing = houseMissing()
+      if (missing) toast(missing)
+      return !isLacking()
+    },
 
     /** Where the lines of a part come from. */
     contextOf: (part: P): LineContext => ({
@@ -286,21 +331,20 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     },
 
     /** The same bill without lines, and with what is given. */
-    changeEmptied: (fields: Partial<C>) => change(fields, emptied()),
+    changeEmptied: (fields: Partial<C>) => change(fields, emptied(cart.value)),
 
-    clear(fields: Partial<C> = {}) {
+    clear() {
       if (!isOpen()) return
-      store({ ...emptied(), unanswered: undefined, ...fields })
+      store(cleared(cart.value))
       forgetDraft()
     },
 
     /** Makes the customer's draft the current bill, if there is one. */
-    restoreDraft(ofCustomer: string): boolean {
-      const draft = readDrafts(rules)[ofCustomer]
+    restoreDraft(customerID: string): boolean {
+      const draft = readDrafts(rules)[customerID]
       if (!draft) return false
-      makeRoom(ofCustomer)
-      setRecord(rules, ofCustomer, draft)
-      load(ofCustomer)
+      keepUnanswered({ customerID } as Partial<C>)
+      take(draft)
       return true
     },
 
@@ -320,7 +364,6 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
       if (!isOpen()) return
       forgetDraft()
       giveBack()
-      customerID = undefined
       leave()
     },
   }

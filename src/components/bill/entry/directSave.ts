@@ -4,6 +4,7 @@ import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
+import { markPlace } from '@/runtime/stack'
 import type { Photo } from '@/use/previewPhotos'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import type { PrintRequest } from '@/use/print/request'
@@ -79,7 +80,8 @@ export function useDirectSave<A>(bill: CustomerBill, page: DirectSave<A>) {
   })
 
   return async () => {
-    if (!(await rights.known())) return
+    const isStillHere = markPlace()
+    if (!(await rights.known()) || !isStillHere()) return
     if (!mayPress() && !otherwise)
       return toast(`您没有${ways.map(({ text }) => text).join('或')}的权限，请联系管理员`)
     await submission.submit()

@@ -1,9 +1,10 @@
 import { watch } from 'vue'
 import type { LineContext } from '@/api/saleEntry'
-import { hasNoPrice, pricedLine, settledLine, type BillLine } from '@/domain/bill/line'
+import { hasNoPrice, pricedLine, settledLine, type BillLine, type Goods } from '@/domain/bill/line'
 import type { LineKind } from '@/domain/bill/lineKind'
 import { linesOf, type BillPart } from '@/domain/bill/parts'
 import { isPlanLine, type Plan, type PlanLine } from '@/domain/bill/plans'
+import { hasOwnPrice, repriced } from '@/domain/bill/prices'
 import { UNITS } from '@/domain/bill/units'
 import { textOfAll, withMaterialsOf } from '@/domain/lineMaterials'
 import { isSameId } from '@/domain/values'
@@ -13,28 +14,41 @@ import { readStock } from '@/use/lineStock'
 import { useLoaded } from '@/use/loaded'
 import type { BillRules, CustomerBill } from './customerBill'
 
-const PRICES = UNITS.map(({ price }) => price)
-const REFERENCE_PRICES = UNITS.flatMap(({ definePrice, lastPrice }) => [definePrice, lastPrice])
-
-const pickFields = <K extends string>(record: object, fields: readonly K[]) =>
-  Object.fromEntries(fields.map((field) => [field, (record as Record<string, unknown>)[field]]))
+/** By which the prices are measured. */
+const referencePrices = (goods: Goods) =>
+  Object.fromEntries(
+    UNITS.flatMap(({ definePrice, lastPrice }) => [definePrice, lastPrice]).map((field) => [
+      field,
+      goods[field],
+    ]),
+  )
 
 /**
  * Asks what has become of the lines' goods for their customer and warehouse, each goods once. The answer brings
- * a line up to date: stock and price grades, on request also the prices; one whose goods are gone is dropped.
+ * a line up to date: stock and price grades, and where it `needsPrices` these too; one whose goods are gone is dropped.
  */
 export async function rereadLines(
   lines: readonly BillLine[],
   context: LineContext,
   { goods: rereadGoods, plans: rereadPlans }: BillRules<any, any>['reread'],
-  { hasMaterials }: Pick<LineKind, 'hasMaterials'>,
+  { hasMaterials, types }: Pick<LineKind, 'hasMaterials' | 'types'>,
+  needsPrices: (line: BillLine) => boolean,
 ) {
   const ids = new Set(lines.flatMap((line) => (line.planID ? [] : line.itemID)))
   const planIDs = new Set(lines.flatMap((line) => (rereadPlans && line.planID) || []))
   const goodsFound = ids.size ? await rereadGoods([...ids], context) : []
   const plansFound = planIDs.size ? await rereadPlans!([...planIDs], context) : []
-  const goodsByID = new Map(goodsFound.map((goods) => [String(goods.itemID), goods]))
-  const plansLeft = new Map(plansFound.map((plan) => [plan.planID, plan]))
+  async function listTypes(goods: Goods) {
+    const isAsked = lines.some(
+      (line) => isSameId(line.itemID, goods.itemID) && needsPrices(line) && hasOwnPrice(line, goods),
+    )
+    return (isAsked && (await types?.list(goods, context.customerID))) || []
+  }
+  const offers = await Promise.all(
+    goodsFound.map(async (goods) => ({ goods, types: await listTypes(goods) })),
+  )
+  const offersByID = new Map(offers.map((offer) => [String(offer.goods.itemID), offer]))
+  const plansLeft = new Map(plansFound.map((plan) => [String(plan.planID), plan]))
 
   /** Promotions keep their prices; only what their goods bring is brought up to date. */
   function renewPlan(line: PlanLine, { itemList: found = [] }: Pick<Plan, 'itemList'>): PlanLine {
@@ -48,25 +62,22 @@ export async function rereadLines(
     return { ...line, itemList, materialPlacementContent: textOfAll(itemList) }
   }
 
-  return (line: BillLine, { withPrices = false } = {}): BillLine | undefined => {
+  return (line: BillLine): BillLine | undefined => {
     if (isPlanLine(line)) {
-      const plan = plansLeft.get(line.planID)
+      const plan = plansLeft.get(String(line.planID))
       return plan ? renewPlan(line, plan) : planIDs.has(line.planID) ? undefined : line
     }
-    const goods = goodsByID.get(String(line.itemID))
+    const offer = offersByID.get(String(line.itemID))
     // Lines that came meanwhile are new.
-    if (!goods) return ids.has(line.itemID) ? undefined : line
+    if (!offer) return ids.has(line.itemID) ? undefined : line
+    const { goods, types } = offer
     const { availableQty, availableQtyFormat, priceMap } = goods
     // The answer tells what lies of the goods from their usual day.
     const isOfThatDay = (goods.productionDate || '') === (line.productionDate || '')
-    // What is given away stays free.
-    const isFree = String(line.priceRatio) === '0'
     const renewed = settledLine({
-      ...line,
+      ...(needsPrices(line) ? { ...repriced(line, goods, types), ...referencePrices(goods) } : line),
       ...(isOfThatDay && { availableQty, availableQtyFormat }),
       priceMap,
-      ...(withPrices && pickFields(goods, REFERENCE_PRICES)),
-      ...(withPrices && !isFree && pickFields(goods, PRICES)),
     })
     const complete = hasMaterials ? withMaterialsOf(renewed, goods) : renewed
     return pricedLine(complete, readPower().diffReferencePrice)
@@ -89,7 +100,7 @@ export async function refreshCopy(bill: CustomerBill): Promise<void> {
     const lines = linesOf(cart.value, part)
     if (!lines.length) continue
     const context = contextOf(part)
-    const renew = await rereadLines(lines, context, rules.reread, rules.kindOf(part))
+    const renew = await rereadLines(lines, context, rules.reread, rules.kindOf(part), hasNoPrice)
     readings.push({ part, context, renew })
   }
   const isMoved = readings.some(({ part, context }) => contextOf(part).warehouseID !== context.warehouseID)
@@ -100,7 +111,7 @@ export async function refreshCopy(bill: CustomerBill): Promise<void> {
     const renewed = before.flatMap((line) => {
       // What a saved line tells of the stock is long past.
       const known = { ...line, availableQty: undefined, availableQtyFormat: undefined }
-      return renew(known, { withPrices: hasNoPrice(line) }) ?? (isEdit ? line : [])
+      return renew(known) ?? (isEdit ? line : [])
     })
     isCut ||= renewed.length < before.length
     setLines(part, renewed)
@@ -116,22 +127,20 @@ export async function refreshCopy(bill: CustomerBill): Promise<void> {
  */
 export function useFreshCopy(bill: CustomerBill, isOpenedSo: boolean) {
   const { rules, cart, change } = bill
-  const copy = useLoaded(
-    async () => {
-      await refreshCopy(bill)
-      change({ isStale: undefined })
-      for (const part of rules.parts as readonly BillPart[])
-        if (!rules.kindOf(part).comesBack) void refreshStock(bill, part, isWithoutStock)
-      return true
-    },
-    false,
-    { start: 'manual' },
-  )
+  async function refresh() {
+    await refreshCopy(bill)
+    change({ isStale: undefined })
+    for (const part of rules.parts as readonly BillPart[])
+      if (!rules.kindOf(part).comesBack) void refreshStock(bill, part, isWithoutStock)
+    return true
+  }
+  const copy = useLoaded(() => bill.expect(refresh()), false, { start: 'manual' })
   if (isOpenedSo || cart.value.isStale) void copy.reload()
-  // His draft may be one, who is chosen as the customer.
+  // His draft may be one, who is chosen as the customer, or the bill that the page goes on with.
   watch(
     () => cart.value.isStale,
     (isStale) => isStale && copy.reload(),
+    { flush: 'sync' },
   )
   return copy
 }

@@ -23,10 +23,11 @@ test('each kind is named after what it is about', () => {
   const names = [
     bill('DBD', { outWarehouseName: '总仓', inWarehouseName: '车仓' }),
     bill('PKD', { warehouseName: '总仓', customerName: '' }),
+    bill('TZD', { warehouseName: '车仓' }),
     bill('FYD', fee),
     bill('FYD', { ...fee, customerName: '阿明超市' }),
   ].map((row) => [nameOf(row), ...kindsOf(row)].join(' '))
-  expect(names).toEqual(['总仓>>车仓', '总仓', '陈列费', '阿明超市 陈列费'])
+  expect(names).toEqual(['总仓>>车仓', '总仓', '车仓', '陈列费', '阿明超市 陈列费'])
   expect(dateLines(bill('WLHS', { cashNun: 2 }))[0]).toEqual(['制单时间：', '回收数量:2'])
 })
 

@@ -4,18 +4,21 @@ import { num } from '@/domain/bill/units'
 
 const isOneOf = ({ billType }: BillRow, ...parts: string[]) => parts.some((part) => typeHas(billType, part))
 
-export const isTransfer = ({ billType }: BillRow) => billType === 'DBD'
+export const isTransfer = ({ billType }: Pick<BillRow, 'billType'>) => billType === 'DBD'
 export const isComposite = ({ billType }: BillRow) => billType === 'ZHD'
 /** Posters, shelves and the like, which a shop has on loan. */
 export const isMaterial = (bill: BillRow) => isOneOf(bill, 'WLTF', 'WLHS')
 
-/** Who or what a bill is about. */
-export function nameOf(bill: BillRow) {
-  const { billType, customerName } = bill
-  if (isTransfer(bill)) return `${bill.outWarehouseName ?? ''}>>${bill.inWarehouseName ?? ''}`
-  if (billType === 'PKD') return bill.warehouseName
-  return customerName || (billType === 'FYD' ? bill.feeBillTypeName : '')
-}
+type Named = Pick<
+  BillRow,
+  'billType' | 'customerName' | 'feeBillTypeName' | 'warehouseName' | 'outWarehouseName' | 'inWarehouseName'
+>
+
+/** Who or what a bill is about, in lists and on its own page. */
+export const nameOf = (bill: Named) =>
+  isTransfer(bill)
+    ? `${bill.outWarehouseName ?? ''}>>${bill.inWarehouseName ?? ''}`
+    : bill.customerName || bill.feeBillTypeName || bill.warehouseName
 
 /** The kind of a bill, where its tab doesn't tell it already. */
 export const kindsOf = (bill: BillRow) =>

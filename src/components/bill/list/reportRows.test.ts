@@ -44,18 +44,21 @@ test('a payment of the day names its accounts, and opens its bill with the right
   )
 })
 
-test('what is settled of a bill has two decimals', () => {
+test.each([
+  { unCheckAmt: 30, typed: '5.129', settled: 5.12, inputmode: 'decimal' },
+  { unCheckAmt: -30, typed: '-5.129', settled: -5.12, inputmode: 'text' },
+])('of $unCheckAmt to settle, $typed is $settled', ({ unCheckAmt, typed, settled, inputmode }) => {
   const amount = ref<Figure>(10)
   const row = draw(() =>
     h(DebtBill, {
-      bill: { soureBillNo: 'XSD1' },
+      bill: { soureBillNo: 'XSD1', unCheckAmt },
       number: 1,
       amount: amount.value,
       'onUpdate:amount': (typed: Figure) => (amount.value = typed),
     }),
   )
   const field = row.querySelector('input')!
-  field.value = '-5.129'
+  field.value = typed
   field.dispatchEvent(new Event('input'))
-  expect(amount.value).toBe(-5.12)
+  expect([amount.value, field.inputMode]).toEqual([settled, inputmode])
 })

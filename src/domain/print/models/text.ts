@@ -4,7 +4,7 @@ import type { ModelText } from './model'
 const PLACEHOLDER = /\{\{(\w+)\}\}/g
 
 /** The server writes some missing values as words. */
-const isMissing = (value: unknown) => value == null || value === 'null' || value === 'undefined'
+export const isMissing = (value: unknown) => value == null || value === 'null' || value === 'undefined'
 
 /** The fields that a text names, in order. */
 export const fieldsIn = ({ value }: ModelText) =>

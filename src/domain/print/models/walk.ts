@@ -2,7 +2,7 @@ import { isOn, listOf, type Fields } from '../fields'
 import { fullHead } from '../fullHead'
 import type { Receipt } from '../receipt'
 import type { ModelElement, ModelText, PrintModel, Submodel } from './model'
-import { fieldsIn, filledText } from './text'
+import { fieldsIn, filledText, isMissing } from './text'
 
 export interface Aligned {
   text: string
@@ -115,7 +115,8 @@ export function walkModel(
   function barCodeOf(element: ModelElement, row: Fields) {
     const [field = ''] = fieldsIn(element)
     const unit = BAR_CODES.indexOf(field) + 1
-    if (unit && row[field] && isOn(flags, 'printBarCode')) return { code: String(row[field]), unit }
+    const code = row[field]
+    if (unit && code && !isMissing(code) && isOn(flags, 'printBarCode')) return { code: String(code), unit }
   }
 
   return piecesOf(elements, fullHead(receipt))

@@ -47,7 +47,7 @@ const purchase = (warehouse: string, sums: string[], source: string[] = []) => [
 const PAID = '采购金额：{totalAmt}元 | 实付金额：{payAmt}元'
 const PRIZE = '兑奖券金额：{prizeAmt}元 | 折扣金额：{discountAmt}元'
 
-export const BILLS: Record<string, BillLayout> = {
+export const BILLS = {
   XSD: bill(
     '销售单',
     PRICE_TYPE,
@@ -147,4 +147,4 @@ export const BILLS: Record<string, BillLayout> = {
     card: ['{number}.{itemName}', '{salType}', '{returnType}', '{returnMeetType}', '-'],
     foot: ['{itemKind} | {saleSum}', '{returnSum} | {saleBackSum}', '汇总时间：{startDate} - {endDate}'],
   },
-}
+} satisfies Record<string, BillLayout>

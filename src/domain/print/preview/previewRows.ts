@@ -1,11 +1,15 @@
+import type { ByBillType } from '../../bill/billType'
 import { fullHead } from '../fullHead'
+import { MODEL_ONLY, type BillLayout } from '../layout'
 import type { PrintModel } from '../models/model'
 import { walkModel, type Piece } from '../models/walk'
 import type { Receipt } from '../receipt'
 import { signedFoot } from '../sharedRows'
 import { BILLS } from './bills'
 import { billRows, cardsOf, rowsOf, type Row, type Side } from './rows'
-import { SIGNATURE, VISITS } from './visits'
+import { SIGNATURE, VISITS, type Section } from './visits'
+
+const PREVIEWS: ByBillType<BillLayout | Section | undefined> = { ...MODEL_ONLY, ...BILLS, ...VISITS }
 
 /** The receipt as the screen shows it: by the enterprise's own model, or as bills of this type look. */
 export function previewRows(receipt: Receipt, model?: PrintModel): Row[] {
@@ -13,10 +17,11 @@ export function previewRows(receipt: Receipt, model?: PrintModel): Row[] {
 
   const { billType, lines, flags } = receipt
   const head = fullHead(receipt)
-  const layout = BILLS[billType]
+  const layout = PREVIEWS[billType]
   const foot = ['[billRemark]整单备注：{billRemark?}', '-', '{publicRemark}']
   return [
-    ...(layout ? billRows(layout, head, lines, flags) : (VISITS[billType]?.(receipt, head) ?? [])),
+    ...(typeof layout === 'function' ? layout(receipt, head) : []),
+    ...(typeof layout === 'object' ? billRows(layout, head, lines, flags) : []),
     ...rowsOf([...signedFoot(billType, SIGNATURE), ...foot], head, flags),
     // Labels hold three texts each.
     ...(billType === 'SPDA' ? cardsOf(['{number}.', '^{0}', '^{1}', '^{2}', '-'], lines, flags) : []),

@@ -7,7 +7,7 @@ import { balanceLeft, DAY, fullVisit, REPORTED_VISIT, reportedVisits, shortVisit
 import { GOODS, HEADING, vehicleGoods } from './goods'
 import { billRows, cardsOf, rowsOf, type Row } from './rows'
 
-type Section = (receipt: Receipt, head: Fields) => Row[]
+export type Section = (receipt: Receipt, head: Fields) => Row[]
 
 export const SIGNATURE = '[salesmanPhone]业务电话：{salesmanPhone} | [signer]签收人：__________'
 
@@ -28,7 +28,7 @@ const trip =
     ...rowsOf(tripSums(kind), head, flags),
   ]
 
-export const VISITS: Record<string, Section> = {
+export const VISITS = {
   /** A salesman's day. */
   DAILY(receipt, head) {
     const { flags } = receipt
@@ -67,4 +67,4 @@ export const VISITS: Record<string, Section> = {
       '[itemWeightSumFormat]总重量：{itemWeightSumFormat?} | [itemWeightAveragePrice]重量均价：{itemWeightAveragePrice?}',
     ],
   })),
-}
+} satisfies Record<string, Section>

@@ -55,7 +55,7 @@ const purchase = (warehouse: string, balance: string) => [
   '单据时间：{billDate}',
 ]
 
-export const BILLS: Record<string, Print> = {
+export const BILLS = {
   XSD: trade('销售单', PRICE_TYPE, [
     totalOf('销售总价'),
     OWED,
@@ -166,4 +166,4 @@ export const BILLS: Record<string, Print> = {
     }
     printBill(printer, receipt, layout, head, receipt.lines)
   },
-}
+} satisfies Record<string, Print>

@@ -21,7 +21,7 @@ const trip =
     printRows(printer, receipt, tripSums(kind), head)
   }
 
-export const VISITS: Record<string, Print> = {
+export const VISITS = {
   CXD: trip(
     // Nobody shall overlook the notice.
     { ...VEHICLE_TRIP, top: [...VEHICLE_TRIP.top, '{unRemark?}', '{unRemark?}', '{unRemark?}'] },
@@ -80,4 +80,4 @@ export const VISITS: Record<string, Print> = {
       if (isOn(flags, 'visitPrintHeadResponses')) printRows(printer, receipt, fullVisit(receipt), visit)
     }
   },
-}
+} satisfies Record<string, Print>

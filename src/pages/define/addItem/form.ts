@@ -2,16 +2,19 @@ import { computed, ref, shallowRef } from 'vue'
 import {
   addOlderGoods,
   fetchNameChecks,
+  fetchOlderGoods,
   updateOlderGoods,
   type NameChecks,
   type OlderGoods,
 } from '@/api/olderGoodsFile'
 import type { Flavour } from '@/api/goodsFile'
 import { NO_PRICES, olderPriceInfo } from '@/business/goodsFile/olderPrices'
-import { loadPriceRows } from '@/business/goodsFile/olderRows'
+import { loadPriceColumns } from '@/business/goodsFile/olderRows'
 import { COST, type PriceRow } from '@/business/goodsFile/prices'
+import { TOGETHER } from '@/business/goodsFile/together'
 import { num } from '@/domain/bill/units'
 import type { GoodsUnits } from '@/domain/goodsUnits'
+import { mergeEdit } from '@/domain/mergeEdit'
 import type { UnitPrices } from '@/domain/unitPrices'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
@@ -22,6 +25,7 @@ import { useComplaints, type Complaint } from '@/use/complaint'
 import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
 import type { Photo } from '@/use/previewPhotos'
+import { readAgain } from '@/use/readAgain'
 import { useSend } from '@/use/send'
 import { storeImg } from '@/use/upload'
 
@@ -55,6 +59,12 @@ const EMPTY: GoodsForm = {
   flavorInfoList: [],
 }
 
+const toForm = ({ picUrl, ...file }: Partial<OlderGoods>): GoodsForm => ({
+  ...{ ...EMPTY, ...file, pictures: picUrl ? [picUrl] : [] },
+  validName: file.validName || EMPTY.validName,
+  weightUnitCode: file.weightUnitCode || EMPTY.weightUnitCode,
+})
+
 const STANDARD = 'SalPrice'
 /** What the pages below answer stands in no list. */
 const PAGES = '/pages/define/item/'
@@ -71,7 +81,9 @@ export function useGoodsForm() {
   const change = (fields: Partial<GoodsForm>) => (goods.value = { ...goods.value, ...fields })
   const main = ref<PriceRow[]>([])
   const grades = ref<PriceRow[]>([])
-  const isHidden = shallowRef<(column: string) => boolean>(() => true)
+  type Columns = Awaited<ReturnType<typeof loadPriceColumns>>
+  let rowsOf: Columns['rowsOf'] = () => ({ main: [], grades: [] })
+  const isHidden = shallowRef<Columns['isHidden']>(() => true)
 
   const record = useNewRecord({
     key: 'olderGoodsDraft',
@@ -88,10 +100,12 @@ export function useGoodsForm() {
     async () => {
       const { id = '' } = given.value
       const kept = isEdit ? undefined : record.begin(id && `copy ${id}`)
-      const prices = await loadPriceRows(given.value)
-      main.value = kept?.main ?? prices.main
-      grades.value = kept?.grades ?? prices.grades
-      isHidden.value = prices.isHidden
+      const columns = await loadPriceColumns()
+      rowsOf = columns.rowsOf
+      isHidden.value = columns.isHidden
+      const prices = kept ?? rowsOf(given.value)
+      main.value = prices.main
+      grades.value = prices.grades
       if (kept) goods.value = kept.goods
       return true
     },
@@ -99,13 +113,8 @@ export function useGoodsForm() {
     { start: 'manual' },
   )
   channel.on('itemInfo', ({ info = {} }: { info?: Partial<OlderGoods> }) => {
-    const { picUrl, ...file } = info
     given.value = info
-    goods.value = {
-      ...{ ...EMPTY, ...file, pictures: picUrl ? [picUrl] : [] },
-      validName: file.validName || EMPTY.validName,
-      weightUnitCode: file.weightUnitCode || EMPTY.weightUnitCode,
-    }
+    goods.value = toForm(info)
     void loaded.reload()
   })
 
@@ -235,25 +244,45 @@ export function useGoodsForm() {
     if (readPower().itemRetailPriceIsMust === 'Y' && isMissing) return '请输入商品标准价'
   }
 
+  interface Filled extends GoodsForm {
+    main: PriceRow[]
+    grades: PriceRow[]
+  }
+  /** `file`: what goes back beside what the form shows. */
+  function toSave(
+    file: Partial<OlderGoods>,
+    { pictures: [picUrl = ''], flavorInfoList, main, grades, ...typed }: Filled,
+  ) {
+    return {
+      ...file,
+      ...typed,
+      ...{ itemWeight: num(typed.itemWeight), visitAlert: num(typed.visitAlert), picUrl },
+      priceInfo: olderPriceInfo([...main, ...grades], typed, file.id),
+      // The flavours go as a text, beside the list that came.
+      flavorInfo: flavorInfoList?.length ? JSON.stringify(flavorInfoList) : '',
+    }
+  }
+  async function update(edited: Filled) {
+    const now = await readAgain(given.value, fetchOlderGoods(given.value.id!))
+    const [before, current] = [given.value, now].map((file) => ({ ...toForm(file), ...rowsOf(file) }))
+    const merged = mergeEdit<Filled>(before!, edited, current!, {
+      together: TOGETHER,
+      rows: { main: 'columnName', grades: 'columnName', flavorInfoList: 'description' },
+    })
+    return updateOlderGoods(toSave(now, merged))
+  }
+
   const complain = useComplaints()
   const { isBusy, send } = useSend({ pause: 1000, done: () => channel.emit('uploadPage') })
   function submit() {
     const problem = complaint()
     if (problem) return complain(problem)
     return send(async () => {
-      // The flavours go as a text, beside the list that came.
-      const { pictures, flavorInfoList: _list, ...file } = goods.value
-      const [picture = ''] = pictures
-      const body = {
-        ...given.value,
-        ...file,
-        ...{ itemWeight: num(file.itemWeight), visitAlert: num(file.visitAlert) },
-        picUrl: await storeImg(picture),
-        priceInfo: olderPriceInfo([...main.value, ...grades.value], file, given.value.id),
-        flavorInfo: flavours.value.length ? JSON.stringify(flavours.value) : '',
-      }
-      if (isEdit) return updateOlderGoods(body)
-      const { id: _, ...copy } = body
+      const [picture = ''] = goods.value.pictures
+      const pictures = [await storeImg(picture)]
+      const filled = { ...goods.value, pictures, main: main.value, grades: grades.value }
+      if (isEdit) return update(filled)
+      const { id: _, ...copy } = toSave(given.value, filled)
       return record.save(() => addOlderGoods(copy))
     })
   }

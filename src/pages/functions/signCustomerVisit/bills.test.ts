@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
-import { COMPOSITE, takeBill, VISIT_ORDER } from './bills'
+import { COMPOSITE, hasUnsentLines, takeBill, VISIT_ORDER } from './bills'
 
 const HERE = { id: '7', customerName: '好邻居' }
 const lines = (itemID: string) => ({ saleItemList: [{ itemID }] })
@@ -40,4 +40,15 @@ test.each([
   takeBill(HERE, VISIT_ORDER)
   expect(readStored(VISIT_ORDER.record)).toMatchObject({ customerID: '7', ...expected })
   if (customerID !== '7') expect(readStored(VISIT_ORDER.drafts)).toMatchObject({ 8: former })
+})
+
+test.each([
+  ['as the open one', { customerID: 7, ...lines('a') }, {}, true],
+  ['under a copy for somebody else', { customerID: '8' }, { vehicleNo: 'DXD2', ...lines('a') }, true],
+  ['from another visit', { customerID: '8' }, { vehicleNo: 'DXD1', ...lines('a') }, false],
+  ['without lines', { customerID: '7' }, {}, false],
+])('whether a shop has an unsent bill: %s', (_, open, draft, expected) => {
+  writeStored(COMPOSITE.record, open)
+  writeStored(COMPOSITE.drafts, { 7: draft })
+  expect(hasUnsentLines(HERE)).toBe(expected)
 })

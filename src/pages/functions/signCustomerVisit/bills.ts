@@ -46,9 +46,12 @@ export function takeBill({ id, customerName }: Shop, { record, drafts: key, numb
 
 /** Whether something was entered at this shop and not submitted. */
 export function hasUnsentLines({ id }: Shop): boolean {
-  const here = ({ record }: Keys) => {
-    const bill = readStored<CompositeCart>(record) ?? {}
-    return isSameId(bill.customerID, id) ? bill : {}
+  const here = ({ record, drafts, number }: Keys) => {
+    const open = readStored<CompositeCart>(record)
+    if (isSameId(open?.customerID, id)) return open!
+    // A copy for somebody else may have taken its place since.
+    const draft = readStored<Record<string, CompositeCart>>(drafts)?.[id]
+    return draft?.[number] && draft[number] === readVisitNumber(id) ? draft : {}
   }
   const [composite, order] = [here(COMPOSITE), here(VISIT_ORDER)]
   const materials = [composite.materialRecoveryItemList, composite.materialPutItemList] as (

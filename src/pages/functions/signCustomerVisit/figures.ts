@@ -2,10 +2,11 @@ import type { Power } from '@/api/enterprise'
 import type { VisitedShop } from '@/api/visits'
 import { getAddDate, getNowFormatDate } from '@/domain/dates'
 import { toast } from '@/platform/feedback'
-import { readStored } from '@/platform/storage'
 import { navigateTo } from '@/runtime/navigation'
+import { bring } from '@/runtime/waiting'
 import { readPower, readUser } from '@/store/session'
 import { noteMenu } from '@/use/rights'
+import { maySeeSales } from '@/use/salesStatistics'
 
 type Shop = Pick<VisitedShop, 'id' | 'customerName'>
 
@@ -31,11 +32,12 @@ async function openVisits({ id: customerID }: Shop) {
   page.emit('defaultParams', { salesmanID: readUser()?.id, customerID, isQX: '1' })
 }
 
-function openSales({ id: customerID, customerName }: Shop) {
-  if (!readStored<boolean>('isSaleReport')) return toast('没有销售统计报表权限')
+async function openSales({ id: customerID, customerName }: Shop) {
+  const isAllowed = await bring(maySeeSales())
+  if (!isAllowed) return isAllowed === false && toast('没有销售统计报表权限')
   const today = new Date()
   const days = { startDate: getAddDate(-59, today), endDate: getNowFormatDate(today) }
-  return navigateTo('/pages/web/korviSaleReport', { ...days, customerID, customerName })
+  await navigateTo('/pages/web/korviSaleReport', { ...days, customerID, customerName })
 }
 
 async function openLastRating({ id: customerID, customerName, lastVisitRatingID: id }: VisitedShop) {

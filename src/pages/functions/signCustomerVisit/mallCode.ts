@@ -3,6 +3,7 @@ import { fetchImage } from '@/platform/fetchFile'
 import { toast } from '@/platform/feedback'
 import { loadImage, toLocalFile, type LocalFile } from '@/platform/media'
 import { fetchOverlay } from '@/runtime/overlay'
+import { hold } from '@/runtime/waiting'
 import { inMall } from '@/store/mall'
 import { readUser } from '@/store/session'
 
@@ -14,9 +15,9 @@ const SUPPORT = `鹭航通提供技术支持 ${import.meta.env.VITE_HOTLINE}`
 export async function showMallCode(shop: VisitedShop) {
   const { id: userId, userName } = readUser() ?? {}
   const { id: customerId, enterpriseCode } = shop
-  const code = await inMall(() => createMallCode({ customerId, userId, userName, enterpriseCode })).catch(
-    () => undefined,
-  )
+  const work = inMall(() => createMallCode({ customerId, userId, userName, enterpriseCode }))
+  const code = await hold(work.catch(() => ''))
+  if (code === undefined) return
   if (!code) return toast('该功能尚未开发，尽请期待')
   await fetchOverlay(() => import('./MallCode.vue'), { shop, code })
 }

@@ -9,7 +9,7 @@ import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { navigateTo, type Query } from '@/runtime/navigation'
 import { openOverlay } from '@/runtime/overlay'
-import { markPlace } from '@/runtime/stack'
+import { hold } from '@/runtime/waiting'
 import { readPower, readUser, readUserType } from '@/store/session'
 import { readVisitNumber, vehicleFound } from '@/store/visit'
 import { toLinkUrl } from '@/use/menuRouter'
@@ -40,9 +40,8 @@ export async function openFor(visited: Visited, route: string, query: Query, eve
 
 /** Begins a function that works with the user's own vehicle. */
 async function withVehicle(begin: (vehicle: VehicleWarehouse) => unknown) {
-  const isStillHere = markPlace()
-  const vehicle = await findVehicleWarehouse()
-  if (!isStillHere()) return
+  const vehicle = await hold(findVehicleWarehouse())
+  if (!vehicle) return
   return Array.isArray(vehicle) ? toast('没有绑定仓库') : begin(vehicle)
 }
 
@@ -109,9 +108,8 @@ export const takePhotos = () => navigateTo('/pages/functions/displayPhoto')
 /** Rates the visit, or changes the rating that was sent. */
 export async function rate(visited: Visited) {
   const { customerID } = customerOf(visited)
-  const isStillHere = markPlace()
-  const isEdit = await isVisitRated({ customerID, shopSalesBillNo: visitNumber(visited) })
-  if (!isStillHere()) return
+  const isEdit = await hold(isVisitRated({ customerID, shopSalesBillNo: visitNumber(visited) }))
+  if (isEdit === undefined) return
   if (isEdit && !(await confirm({ text: '已经提交过拜访评分，确认对已提交的评分进行修改？' }))) return
   if (!isEdit) noteMenu(83)
   await openFor(visited, '/pages/functions/visitRating', {}, 'params', isEdit ? { isEdit } : {})

@@ -12,7 +12,9 @@ import { isSameId } from '@/domain/values'
 import { showLoading, toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { redirectTo } from '@/runtime/navigation'
-import { onBackPress, onUnload, usePage } from '@/runtime/page'
+import { onBackPress, usePage } from '@/runtime/page'
+import { markPlace } from '@/runtime/stack'
+import { hold } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
 import { readVisitNumber, visitBegun, visitEnded, visitFound } from '@/store/visit'
 import { choosePhotos, usePhotoUpload } from '@/use/photos'
@@ -36,8 +38,6 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
   const uploadPhoto = usePhotoUpload()
   const isBusy = ref(false)
 
-  let hasLeft = false
-  onUnload(() => (hasLeft = true))
   /** Until the answer nobody may go on to another shop. */
   let isSending = false
   onBackPress(() => isSending)
@@ -58,14 +58,15 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
   async function begin(visited: VisitedShop) {
     const question = { text: '今天已经拜访过，是否继续拜访？', confirmText: '继续' }
     if (visited.isTodayVisited === 'Y' && !(await confirm(question))) return
-    const distance = await place.distanceTo(visited)
-    if (distance === undefined || hasLeft) return
+    const distance = await hold(place.distanceTo(visited))
+    if (distance === undefined) return
     Object.assign(params, place.point, { offsetDistance: distance, image: undefined })
 
     const { isPhotoSignIn, isAllowOffsetDistance, offsetDistance } = readPower()
     if (isPhotoSignIn === 'Y') {
+      const isStillHere = markPlace()
       params.image = await takeEntryPhoto(visited)
-      if (!params.image || hasLeft) return
+      if (!params.image || !isStillHere()) return
     }
     const limit = Number(offsetDistance)
     if (limit > 0 && isAllowOffsetDistance === 'Y' && distance > limit) return toast('超出签到偏差距离')

@@ -44,3 +44,15 @@ test('nothing is ordered before all quantities are stored', async () => {
   setTimeout(() => refuse())
   expect(await order).toBeUndefined()
 })
+
+test('a quantity that was typed back leaves the field to the shop', async () => {
+  let quantity = 1
+  vi.mocked(shop.listCart).mockImplementation(async () => [{ id: 0, quantity }] as never)
+  const cart = useCart()
+  await cart.read()
+  for (const typed of [9, 1]) cart.type(cart.lines.value[0]!, typed)
+  cart.fieldLeft(cart.lines.value[0]!)
+  quantity = 2
+  await cart.read()
+  expect(cart.quantityOf(cart.lines.value[0]!)).toBe(2)
+})

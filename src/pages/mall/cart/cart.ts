@@ -48,8 +48,12 @@ export function useCart() {
     return false
   }
 
+  /** What is on its way to the shop, by line. */
+  const sent = new Map<number, number>()
   async function store(line: CartLine, quantity: number) {
+    sent.set(line.id, quantity)
     const isTaken = await settles(shop.changeQuantity(line.id, quantity))
+    if (sent.get(line.id) === quantity) sent.delete(line.id)
     if (isTaken)
       loaded.value = lines.value.map((each) => (each.id === line.id ? { ...each, quantity } : each))
     // The user may be typing again, here or in another line.
@@ -61,7 +65,11 @@ export function useCart() {
   let change: Promise<boolean> | undefined
   function fieldLeft(line: CartLine) {
     const quantity = quantityOf(line)
-    if (quantity === line.quantity) return
+    if (quantity === (sent.get(line.id) ?? line.quantity)) {
+      // From now on the shop says how many there are.
+      if (!sent.has(line.id)) typed.delete(line.id)
+      return
+    }
     const own = quantity > 0 ? store(line, quantity) : askRemoval(line)
     const mine = Promise.all([change, own]).then((answers) => !answers.includes(false))
     change = mine

@@ -16,7 +16,7 @@ export interface ShownOrder {
 /** The one that was chosen as it is now, else the usual one. With none of them the user has to choose. */
 function receiverOf(addresses: readonly Address[], chosen?: Address): Address | undefined {
   if (chosen) return addresses.find(({ id }) => String(id) === String(chosen.id))
-  const usual = [...addresses].reverse().find(({ defaultStatus }) => defaultStatus === 1)
+  const usual = [...addresses].reverse().find(({ defaultStatus }) => Number(defaultStatus) === 1)
   return usual?.name ? usual : addresses[0]
 }
 

@@ -10,12 +10,6 @@ const labelled = (label: string, text?: unknown) => !!text && `${label}：${text
 /** Fees that no customer gets. */
 const OWN_FEES = ['D', 'E', 'F', 'G']
 
-/** `billType` as the page was opened with: a bill of the online shop has none. */
-export function titleOf(bill: SavedBill, billType: string) {
-  if (billType === 'DBD') return `${bill.outWarehouseName ?? ''}>>${bill.inWarehouseName ?? ''}`
-  return (billType === 'FYD' && !bill.customerName && bill.feeBillTypeName) || bill.customerName
-}
-
 export function numberRow(bill: SavedBill): Row {
   const { billNo, feeBillTypeName, customerName, billDate } = bill
   return isFee(bill)
@@ -23,7 +17,10 @@ export function numberRow(bill: SavedBill): Row {
     : [billNo, labelled('单据日期', billDate)]
 }
 
-/** What stands under number and salesman; rows without a text are left out. */
+/**
+ * What stands under number and salesman; rows without a text are left out. `billType` as the page was opened with: a
+ * bill of the online shop has none.
+ */
 export function furtherRows(bill: SavedBill, billType: string, period?: unknown): Row[] {
   const { warehouse } = viewOf(billType)
   const isSale = warehouse !== '仓库'

@@ -1,12 +1,11 @@
 import type { SavedBill } from '@/api/bills'
-import { turnIntoDebt } from '@/api/onlinePayment'
 import PayByCode from '@/components/PayByCode.vue'
 import { num } from '@/domain/bill/units'
 import { BANK_ONLINE } from '@/domain/settlement/payment'
 import { openOverlay } from '@/runtime/overlay'
 import { readPower, readUser } from '@/store/session'
 import type { Operations } from '@/use/bill'
-import { shareBill } from '@/use/shareBill'
+import { shareAsDebt } from '@/use/shareBill'
 
 /** Whether the customer can still pay the sale himself. */
 export const isPayable = ({ zgfPayAmt, thirdPayStatus }: SavedBill) =>
@@ -32,10 +31,7 @@ export const ONLINE = {
     then: 'reload',
   },
   分享单据: {
-    async run(bill) {
-      await turnIntoDebt(payment(bill))
-      void shareBill({ ...payment(bill), ...payer(bill) })
-    },
+    run: (bill) => shareAsDebt(payment(bill), payer(bill)),
     success: '',
     then: 'reload',
   },

@@ -18,7 +18,7 @@ import {
 import { strikeBill } from '@/api/onlinePayment'
 import { withTemplates } from '@/business/billTemplates'
 import { assignDelivery } from '@/business/orderDelivery/assign'
-import { reviewTransfer } from '@/business/transfer/savedTransfer'
+import { dropEdit, reviewTransfer } from '@/business/transfer/savedTransfer'
 import type { Operation, Operations } from '@/use/bill'
 import type { BillPayload } from '@/use/openBill'
 
@@ -68,7 +68,7 @@ const FAMILIES: Partial<Record<string, Family>> = {
   invMove: (id) => ({
     红冲: { ask: STRIKE, run: () => strikeTransfer(id) },
     作废: { ask: VOID, run: () => voidTransfer(id) },
-    审核: { run: reviewTransfer },
+    审核: { run: reviewTransfer, done: dropEdit },
   }),
   delivery,
   manage: (id, opened) =>

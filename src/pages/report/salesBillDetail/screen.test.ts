@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { SavedBill, SavedLine } from '@/api/bills'
-import { furtherRows, numberRow, titleOf } from './headRows'
+import { nameOf } from '@/components/bill/list/cardTexts'
+import { furtherRows, numberRow } from './headRows'
 import { lineLayout } from './savedView'
 
 const bill = (more: Partial<SavedBill>): SavedBill => ({
@@ -12,7 +13,7 @@ const bill = (more: Partial<SavedBill>): SavedBill => ({
   ...more,
 })
 const textOf = (detail: SavedBill, billType: string, period?: string) =>
-  [[titleOf(detail, billType)], numberRow(detail), ...furtherRows(detail, billType, period)]
+  [[nameOf(detail)], numberRow(detail), ...furtherRows(detail, billType, period)]
     .map((row) => row.filter(Boolean).join(' '))
     .join('|')
 

@@ -1,4 +1,5 @@
 import { lettered } from '@/components/filter/criteria'
+import type { ByBillType } from '@/domain/bill/billType'
 import type { Choice } from '@/domain/choice'
 
 /** A kind of bills, which has a tab of its own. */
@@ -21,15 +22,15 @@ const OF_FEES = lettered('草稿', '已支付', '已审核', '已红冲', '已�
 const OF_ORDERS = lettered('待调度', '待配送', '已发货', '已作废')
 const OF_VISIT_ORDERS = lettered('待审核', '待出库', '待装车', '待配送', '已签收', '已作废')
 
-const family = (
+type Tab = Omit<Family, 'billType'>
+
+const tab = (
   name: string,
-  billType: string,
   bar: string,
   panel: string,
-  more: Partial<Pick<Family, 'states' | 'shown' | 'done'>> & { hasSums?: boolean } = {},
-): Family => ({
+  more: Partial<Pick<Tab, 'states' | 'shown' | 'done' | 'hasSums'>> = {},
+): Tab => ({
   name,
-  billType,
   states: USUAL,
   shown: 'ABC',
   done: 'B',
@@ -43,27 +44,47 @@ const noSums = { hasSums: false }
 const order = { states: OF_ORDERS, shown: 'ABCD', done: 'C' }
 const sale = 'billStatus deliverUser warehouse cleanSearchType isPrintEd'
 
-export const FAMILIES: readonly Family[] = [
-  family('车销', 'CXD', 'customer salesman', 'billStatus warehouse', noSums),
-  family('销售类', 'XSD', 'customer salesman', sale),
-  family('退换类', 'XST', 'customer salesman', sale),
-  family('订货', 'DHD', 'customer salesman', 'billStatus isPrintEd'),
-  family('收款', 'SKD', 'customer salesman', 'billStatus isPrintEd'),
-  family('费用', 'FYD', 'customer handle', 'billStatus deliverUser isPrintEd', {
-    states: OF_FEES,
-    shown: 'ABCD',
-  }),
-  family('销售类订单', 'XSY', 'customer salesman deliverUser', 'billStatus warehouse isPrintEd', order),
-  family('退换类订单', 'XTY', 'customer salesman deliverUser', 'billStatus warehouse isPrintEd', order),
-  family('调拨', 'DBD', 'billStatus', 'salesman inWarehouse outWarehouse isPrintEd'),
-  family('盘点', 'PKD', 'entryUser', 'billStatus warehouse isPrintEd', noSums),
-  family('物料回收', 'WLHS', 'customer handle', 'billStatus warehouse', noSums),
-  family('物料投放', 'WLTF', 'customer handle', 'billStatus warehouse', noSums),
-  family('综合单据', 'ZHD', 'customer salesman', 'warehouse', { states: [], shown: '', hasSums: false }),
-  family('访销单', 'FX', 'customer salesman', `${sale} vehicle signOrderStatus promotionType`, {
+/** The server lists these among the bills of another tab, or not at all. */
+const NO_TAB = undefined
+
+/** In the order of the tabs. */
+const TABS: ByBillType<Tab | undefined> = {
+  CXD: tab('车销', 'customer salesman', 'billStatus warehouse', noSums),
+  XSD: tab('销售类', 'customer salesman', sale),
+  XST: tab('退换类', 'customer salesman', sale),
+  DHD: tab('订货', 'customer salesman', 'billStatus isPrintEd'),
+  SKD: tab('收款', 'customer salesman', 'billStatus isPrintEd'),
+  FYD: tab('费用', 'customer handle', 'billStatus deliverUser isPrintEd', { states: OF_FEES, shown: 'ABCD' }),
+  XSY: tab('销售类订单', 'customer salesman deliverUser', 'billStatus warehouse isPrintEd', order),
+  XTY: tab('退换类订单', 'customer salesman deliverUser', 'billStatus warehouse isPrintEd', order),
+  DBD: tab('调拨', 'billStatus', 'salesman inWarehouse outWarehouse isPrintEd'),
+  PKD: tab('盘点', 'entryUser', 'billStatus warehouse isPrintEd', noSums),
+  WLHS: tab('物料回收', 'customer handle', 'billStatus warehouse', noSums),
+  WLTF: tab('物料投放', 'customer handle', 'billStatus warehouse', noSums),
+  ZHD: tab('综合单据', 'customer salesman', 'warehouse', { states: [], shown: '', hasSums: false }),
+  FX: tab('访销单', 'customer salesman', `${sale} vehicle signOrderStatus promotionType`, {
     states: OF_VISIT_ORDERS,
     shown: 'ABCDE',
   }),
-]
+
+  CHD: NO_TAB,
+  HHD: NO_TAB,
+  CHDD: NO_TAB,
+  HDD: NO_TAB,
+  DH: NO_TAB,
+  CGD: NO_TAB,
+  CGT: NO_TAB,
+  SKJ: NO_TAB,
+  JHD: NO_TAB,
+  JRD: NO_TAB,
+  JOD: NO_TAB,
+  FHD: NO_TAB,
+  FOD: NO_TAB,
+  TZD: NO_TAB,
+}
+
+export const FAMILIES: readonly Family[] = Object.entries(TABS).flatMap(([billType, found]) =>
+  found ? [{ billType, ...found }] : [],
+)
 
 export const familyOf = (billType?: string) => FAMILIES.find((each) => each.billType === billType)

@@ -49,6 +49,11 @@ test('a bill whose head was refused is no blank receipt, and can be loaded again
   expect(data.bills.value).toMatchObject([{ head: { appPrintCount: '第1次' }, lines: [{ itemName: '水' }] }])
 })
 
+test('a bill of which nothing can be printed is named, and no blank receipt', async () => {
+  const { data } = await open('BSD')
+  expect([data.bills.value, data.leftOut.value]).toEqual([[], ['1']])
+})
+
 test.each([
   ['XSD', LOST, 'ready', 0],
   ['ZHD', LOST, 'failed', 0],

@@ -1,5 +1,5 @@
 import { ref, shallowRef } from 'vue'
-import { fetchBillHead, fetchBillLines, isCounted, type BillData } from '@/api/billData'
+import { fetchBillHead, fetchBillLines, hasPaper, isCounted, type BillData } from '@/api/billData'
 import { countBatch, countPrint, fetchPrintFlags, fetchPrintSettings, listPrintModels } from '@/api/printing'
 import { ServerFailure } from '@/common/request'
 import { hasLayout } from '@/domain/print/compose'
@@ -7,6 +7,7 @@ import { readModel, type PrintModel } from '@/domain/print/models/model'
 import { showLoading, toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import type { PrintRequest } from '@/use/print/request'
+import { tellPrinted } from '@/use/renewal'
 import { loadBatch } from './batch'
 import type { PrintOptions } from './options'
 
@@ -24,7 +25,7 @@ const tell = (text: string) => void confirm({ title: '提示', text, showCancel:
 export function usePrintedBill(options: PrintOptions) {
   const request = shallowRef<PrintRequest>({})
   const bills = shallowRef([NOTHING])
-  /** Numbers of those that can't be printed with the others. */
+  /** Numbers of those that can't be printed. */
   const leftOut = shallowRef<string[]>([])
   const state = ref<'empty' | 'loading' | 'ready' | 'failed'>('empty')
 
@@ -48,7 +49,13 @@ export function usePrintedBill(options: PrintOptions) {
 
   async function loadBill() {
     const { templateHeadData = {}, templateDetailData = [], isHasData, isLabelBarCode } = request.value
-    const { billType } = bills.value[0]!
+    const { billType, billNo } = bills.value[0]!
+    if (!isHasData && !hasPaper(billType)) {
+      bills.value = []
+      leftOut.value = [billNo || billType]
+      state.value = 'ready'
+      return
+    }
     if (isHasData)
       take({ head: templateHeadData as BillData['head'], lines: templateDetailData as BillData['lines'] })
     if (isLabelBarCode) {
@@ -96,7 +103,7 @@ export function usePrintedBill(options: PrintOptions) {
   /** After every copy: the next one says that it is the second. */
   async function countBill({ billType, billNo }: PrintedBill) {
     if (!billNo || !isCounted(billType)) return
-    await countPrint(billType, billNo).catch(() => toast('打印次数增加失败'))
+    await countPrint(billType, billNo).then(tellPrinted, () => toast('打印次数增加失败'))
     await fetchBillHead(billType, request.value)
       .then(take)
       .catch(() => {})
@@ -107,7 +114,7 @@ export function usePrintedBill(options: PrintOptions) {
   async function countBills(printed: readonly PrintedBill[]) {
     const numbers = printed.map(({ billNo }) => billNo)
     const named = request.value.billList!.filter(({ billNo }) => numbers.includes(billNo))
-    await countBatch(named).catch(() => toast('打印次数增加失败'))
+    await countBatch(named).then(tellPrinted, () => toast('打印次数增加失败'))
   }
 
   return {

@@ -8,6 +8,7 @@ import { getAddDate, type DateRange } from '@/domain/dates'
 import { isSameId } from '@/domain/values'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
+import { bring } from '@/runtime/waiting'
 import type { useCart } from '@/use/classic/cart'
 
 /** What was sold on some days, what came back, and all that goes back to the depot. */
@@ -71,8 +72,7 @@ export function useQuickAdd(head: BillHead, cart: ReturnType<typeof useCart>) {
       ...{ saleType: 'C', ...head, searchType, beginDate, endDate },
       ...{ barCode: '', brandID: '', itemTypeID: '' },
     }
-    const found = await listTradedGoods(query).catch(() => undefined)
-    // The request client has told of a failure.
+    const found = await bring(listTradedGoods(query))
     if (!found) return false
     const word = WORDS[searchType] ?? WORDS[RETURNS]
     if (!found.length) {
@@ -82,7 +82,7 @@ export function useQuickAdd(head: BillHead, cart: ReturnType<typeof useCart>) {
     const isRepeated = found.some((row) => cart.list.value.some((line) => isSameGoods(line, row)))
     const text = isRepeated ? '购物车中已有重复商品，确定要加载吗?' : `添加${word}商品`
     if (!(await confirm({ title: '提示', text }))) return false
-    cart.change(withFound(cart.list.value as readonly ClassicLine[], found))
+    cart.change((lines) => withFound(lines as readonly ClassicLine[], found))
     return true
   }
 }

@@ -11,8 +11,9 @@ import {
 import { readLending } from '@/business/lending/begun'
 import { isTooMuch, NOTHING, sizesText, sumsOf, withReturn } from '@/business/lending/returned'
 import type { ClassicLine } from '@/domain/classic/line'
-import { toast } from '@/platform/feedback'
+import { pause, toast } from '@/platform/feedback'
 import { usePage } from '@/runtime/page'
+import { bring } from '@/runtime/waiting'
 import { readVisitNumber } from '@/store/visit'
 import { useBill } from '@/use/bill'
 import { useReturnSource, type SourceWarehouse } from '@/use/returnSource'
@@ -129,7 +130,7 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
       channel.emit('updateBorrow')
     },
     async leave() {
-      await new Promise((resolve) => setTimeout(resolve, 1200))
+      await pause()
       await close()
     },
   })
@@ -146,7 +147,7 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
     submission,
     sheet: { isAsking, remark, isSettled },
     async ask() {
-      await check()
+      if (!(await bring(check().then(() => true)))) return
       if (hasGoods()) isAsking.value = true
       else toast('请选择还货商品')
     },

@@ -19,8 +19,12 @@ import {
   type DebtRow,
 } from '@/domain/settlement/collection'
 import { toast } from '@/platform/feedback'
+import { bring, hold } from '@/runtime/waiting'
 import { useLoaded } from '@/use/loaded'
 import { askPage } from '@/use/askPage'
+
+/** How long the user sees an amount that isn't what he typed before it can be submitted. */
+const TO_READ = 1000
 
 /** Bills of a unit, and the money, advances and discounts that settle them. */
 export function useCollecting() {
@@ -46,30 +50,43 @@ export function useCollecting() {
     changed: () => begin(),
   })
 
-  const withoutAdvance = () => change({ ...collection.value, prePayAmt: 0, advances: [] })
+  let correction = { text: '', time: 0 }
+  const correct = (text: string) => void (correction = { text, time: Date.now() })
+  /** After `typed` was entered into `row`; an advance that no longer fits is dropped. */
+  function enter(next: Collection, typed: object, row = next as object as Record<string, unknown>) {
+    const isKept = Object.entries(typed).every(([field, amount]) => num(row[field]) === num(amount))
+    const { prePayAmt } = { ...collection.value, ...typed }
+    if (!isKept || next.prePayAmt !== prePayAmt) correct('金额有变化，请核对后再提交')
+    change(next, !next.isMatched || 'payAmt' in typed)
+  }
+
+  function withoutAdvance(text: string) {
+    correct(text)
+    toast(text)
+    change({ ...collection.value, prePayAmt: 0, advances: [] })
+  }
   let latest = 0
   let spreading: unknown
   const brandBalances = useLoaded(() => listAdvances(unit.unit!.id), [], { start: 'manual' })
   async function enterAdvance(typed: number) {
-    if (!unit.isThere()) return withoutAdvance()
-    if (typed > num(unit.balance?.customerPrePayAmt)) {
-      toast('不能大于客户预收')
-      return withoutAdvance()
-    }
-    change({ ...amountTyped(collection.value, 'prePayAmt', typed), advances: [] })
+    if (!unit.isThere()) return change({ ...collection.value, prePayAmt: 0, advances: [] })
+    if (typed > num(unit.balance?.customerPrePayAmt)) return withoutAdvance('不能大于客户预收')
+    enter({ ...amountTyped(collection.value, 'prePayAmt', typed), advances: [] }, { prePayAmt: typed })
     if (!collection.value.prePayAmt) return
     const mine = ++latest
     const isThere = await brandBalances.reload()
     if (mine !== latest) return
     if (isThere) return spreadAdvance()
-    withoutAdvance()
-    toast('预收余额读取失败，请重新输入预收金额')
+    withoutAdvance('预收余额读取失败，请重新输入预收金额')
   }
-  /** Whether the advance can be used as it was typed: its brands may still be on their way. */
-  async function isAdvanceThere() {
-    const { prePayAmt } = collection.value
+  /** The tap may be the one that left a field: whether all stands as it was typed. Otherwise the user hears of it. */
+  async function isAsTyped() {
+    // The brands of an advance may still be on their way.
     await spreading
-    return collection.value.prePayAmt === prePayAmt
+    const { text, time } = correction
+    const isSeen = Date.now() - time > TO_READ
+    if (!isSeen) toast(text)
+    return isSeen
   }
   /** What counts is the advance as it stands by then. */
   function spreadAdvance() {
@@ -123,17 +140,19 @@ export function useCollecting() {
     },
 
     enterAdvance: (typed: number) => (spreading = enterAdvance(typed)),
-    isAdvanceThere,
+    isAsTyped,
     enterAmount(field: 'payAmt' | 'discountAmt', typed: number) {
       const amount = unit.isThere() ? typed : 0
-      change(amountTyped(collection.value, field, amount), field === 'payAmt')
+      enter(amountTyped(collection.value, field, amount), { [field]: amount })
     },
-    enterBill: (at: number, typed: Parameters<typeof billTyped>[2]) =>
-      change(billTyped(collection.value, at, typed)),
+    enterBill(at: number, typed: Parameters<typeof billTyped>[2]) {
+      const next = billTyped(collection.value, at, typed)
+      enter(next, typed, next.bills[at]!)
+    },
     removeBill: (at: number) => change(billRemoved(collection.value, at)),
 
     async splitAdvance() {
-      if (!unit.isThere() || !(await isAdvanceThere())) return
+      if (!unit.isThere() || !(await hold(isAsTyped()))) return
       const { prePayAmt: amount, advances } = collection.value
       if (amount <= 0) return toast('预收合计必须大于0')
       const rows = advances.map((row) => ({
@@ -184,13 +203,14 @@ export function useCollecting() {
       if (!unit.isThere()) return
       const { totalAmt, discountAmt, payAmt, prePayAmt } = amounts.value
       if (!totalAmt) return toast('请输入金额')
-      const found = await matchUnitDebts({
+      const matched = matchUnitDebts({
         ...{ discountAmt, payAmt, prePayAmt },
         financialBrandID: brands.value.map(({ financialBrandID }) => financialBrandID).join(','),
         settlementCustomerId: unit.unit!.id,
         settlementCustomerName: unit.unit!.name,
         customerID: unit.visited?.customerID,
-      }).catch(() => undefined)
+      })
+      const found = await bring(matched)
       if (found?.length) take(found)
       else if (found) toast('暂未匹配到单据')
     },

@@ -2,7 +2,7 @@ import { saveUnitCollection } from '@/api/collections'
 import { useUnitSubmit } from '@/business/collection/unitSubmit'
 import { num } from '@/domain/bill/units'
 import { toast } from '@/platform/feedback'
-import { usePage } from '@/runtime/page'
+import { hold } from '@/runtime/waiting'
 import { readUser, readUserType } from '@/store/session'
 import type { Collecting } from './collecting'
 
@@ -60,12 +60,10 @@ export function useCollectionSubmit(collecting: Collecting, handler: () => Handl
       })
     },
   })
-  const page = usePage()
   return {
     ...submission,
     async submit() {
-      // The tap may be the one that left the field of the advance.
-      if (!(await collecting.isAdvanceThere()) || !page.isOnTop) return
+      if (!(await hold(collecting.isAsTyped()))) return
       const found = problem()
       if (found) toast(...found)
       else void submission.submit()

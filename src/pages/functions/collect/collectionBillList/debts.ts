@@ -62,7 +62,7 @@ export function useDebts() {
       }
       return listOpenDebts(query, paging)
     },
-    { size: 20, isWhole: () => isPage.value === 'N' },
+    { size: 20, id: 'soureBillNo', isWhole: () => isPage.value === 'N' },
   )
 
   const rows = (): readonly OpenDebt[] => list.rows

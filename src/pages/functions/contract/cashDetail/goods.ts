@@ -6,6 +6,7 @@ import { goodsText } from '@/business/agreement/terms'
 import { counted } from '@/domain/classic/cart'
 import { qtySum, type ClassicLine } from '@/domain/classic/line'
 import { toast } from '@/platform/feedback'
+import { bring, hold } from '@/runtime/waiting'
 import { askPage } from '@/use/askPage'
 import { useLoaded } from '@/use/loaded'
 import { useReturnSource, type SourceWarehouse } from '@/use/returnSource'
@@ -95,15 +96,11 @@ export function useGoodsPeriod(props: PeriodProps) {
 
   /** Nothing begins that the server would refuse, or without a warehouse. */
   async function mayBegin() {
-    const isOpen = await checkGoodsPeriod(props.agreement.id).then(
-      () => true,
-      () => false,
-    )
-    if (isOpen && !source.warehouse) {
-      const ownText = vehicle.isFailed ? '车辆仓库加载失败' : '没有绑定仓库'
-      toast(source.isFixed ? ownText : '请选择还货仓库')
-    }
-    return isOpen && !!source.warehouse
+    if (!(await bring(checkGoodsPeriod(props.agreement.id).then(() => true)))) return false
+    if (source.warehouse) return true
+    const ownText = vehicle.isFailed ? '车辆仓库加载失败' : '没有绑定仓库'
+    toast(source.isFixed ? ownText : '请选择还货仓库')
+    return false
   }
 
   return {
@@ -141,8 +138,7 @@ export function useGoodsPeriod(props: PeriodProps) {
     /** Shows what is about to be handed over. */
     async ask() {
       if (!(await mayBegin())) return
-      if (!goods.value) await goods.reload()
-      if (!goods.value) return
+      if (!goods.value && !(await hold(goods.reload()))) return
       if (!lines.value.length) return toast('请选择商品')
       const empty = isFixed() ? -1 : lines.value.findIndex((line) => !qtySum(line))
       if (empty >= 0) return toast(`第${empty + 1}行商品"${lines.value[empty]!.itemName}"还货数量不能为0`)

@@ -2,6 +2,7 @@ import { computed, customRef, nextTick, ref } from 'vue'
 import type { Progress, RunningAgreement } from '@/api/agreements'
 import type { Envelope } from '@/common/request'
 import { num } from '@/domain/bill/units'
+import { pause } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { readVisitNumber } from '@/store/visit'
@@ -85,7 +86,7 @@ export function usePayment(
       channel.emit('updateBorrow')
     },
     async leave() {
-      await new Promise((resolve) => setTimeout(resolve, 1200))
+      await pause()
       await close()
     },
   })

@@ -11,6 +11,7 @@ import { getNowFormatDate } from '@/domain/dates'
 import { toFixedRe } from '@/domain/rounding'
 import { toast } from '@/platform/feedback'
 import { usePage } from '@/runtime/page'
+import { hold } from '@/runtime/waiting'
 import { askPage } from '@/use/askPage'
 import { useComplaints, type Complaint } from '@/use/complaint'
 import { pick } from '@/use/picker'
@@ -114,7 +115,6 @@ export function useGoodsSetup() {
   const choosers = { [FIXED]: chooseGoods, [POOL]: choosePool, [RANGE]: chooseRange }
 
   const opened = shallowRef<ClassicLine>()
-  let isOpening = false
 
   const complain = useComplaints()
   function problem(): Complaint | string | undefined {
@@ -150,10 +150,7 @@ export function useGoodsSetup() {
 
     opened,
     async open(line: ClassicLine) {
-      if (isOpening) return
-      isOpening = true
-      const found = await beginLine(line, promisedHead(), PROMISED_SOURCE)
-      isOpening = false
+      const found = await hold(beginLine(line, promisedHead(), PROMISED_SOURCE))
       if (found) opened.value = { ...found, ...line }
     },
     take([line]: readonly ClassicLine[]) {

@@ -1,5 +1,5 @@
 import { customerFiles, fetchForbiddenCharacters } from '@/api/customerFile'
-import { toFile, useCustomerForm, type CustomerForm } from '@/business/customerFile/form'
+import { useCustomerForm, type CustomerForm } from '@/business/customerFile/form'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
@@ -115,7 +115,7 @@ export function useNewerForm() {
         await form.helpCode.ready()
         const { image, licence, newLocation = 'N' } = customer.value
         // Both are stored as they are taken.
-        const file = toFile(customer.value, String(image), String(licence))
+        const file = await form.toSave(String(image), String(licence))
         return form.save(mode === 'add' ? file : { ...file, newLocation })
       })
     },

@@ -25,23 +25,22 @@ const SLOTS: WarehouseSlot[] = [
 ]
 
 /**
- * Fills a new bill with the warehouses and the customer that the user has set as defaults. The answers come late:
- * a slot that has been filled meanwhile, by the user or from a draft, stays as it is.
+ * Fills a bill with the warehouses that the user has set as defaults. They come late: a slot that has been filled
+ * meanwhile, by the user or from a draft, stays as it is.
  */
+export async function fillWarehouses({ cart, change }: CompositeBill, isVisit: boolean) {
+  const found = await fetchDefaultWarehouses(isVisit)
+  const empty = SLOTS.filter((slot) => !cart.value[`${slot}WarehouseID`] && found[`${slot}WarehouseID`])
+  const fields = empty.flatMap((slot) => Object.values(slotFields(slot)))
+  change(Object.fromEntries(fields.map((field) => [field, found[field] ?? ''])) as Partial<CompositeCart>)
+}
+
+/** The same for a new bill, and its customer. */
 export async function fillDefaults(bill: CompositeBill, isVisit: boolean) {
-  const { cart, change } = bill
-  const { saleWarehouseID, customerID } = cart.value
-
-  async function fillWarehouses() {
-    const found = await fetchDefaultWarehouses(isVisit)
-    const empty = SLOTS.filter((slot) => !cart.value[`${slot}WarehouseID`] && found[`${slot}WarehouseID`])
-    const fields = empty.flatMap((slot) => Object.values(slotFields(slot)))
-    change(Object.fromEntries(fields.map((field) => [field, found[field] ?? ''])) as Partial<CompositeCart>)
-  }
-
-  async function fillCustomer() {
-    takeDefaultCustomer(bill, await listBillingSettings(settingsCode(isVisit)))
-  }
-
-  await Promise.allSettled([!saleWarehouseID && fillWarehouses(), !customerID && !isVisit && fillCustomer()])
+  const { saleWarehouseID, customerID } = bill.cart.value
+  const fillCustomer = async () => takeDefaultCustomer(bill, await listBillingSettings(settingsCode(isVisit)))
+  await Promise.allSettled([
+    !saleWarehouseID && fillWarehouses(bill, isVisit),
+    !customerID && !isVisit && fillCustomer(),
+  ])
 }

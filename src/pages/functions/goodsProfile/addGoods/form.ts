@@ -6,8 +6,11 @@ import {
   listPriceColumns,
   updateGoods,
   type GoodsFile,
+  type PriceColumns,
 } from '@/api/goodsFile'
-import { priceInfo, priceRows } from '@/business/goodsFile/prices'
+import { priceInfo, priceRows, type PriceRow } from '@/business/goodsFile/prices'
+import { TOGETHER } from '@/business/goodsFile/together'
+import { mergeEdit } from '@/domain/mergeEdit'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
@@ -16,10 +19,11 @@ import { openFreshList } from '@/use/freshList'
 import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
 import type { Photo } from '@/use/previewPhotos'
+import { readAgain } from '@/use/readAgain'
 import { useRights } from '@/use/rights'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
-import { usePrices } from './prices'
+import { conversionsOf, usePrices } from './prices'
 
 /** A goods as it is filled in: pictures may still be on the phone, and its labels are ticked one by one. */
 export type GoodsForm = Omit<GoodsFile, 'label' | 'imgUrlList'> & { label: string[]; pictures: Photo[] }
@@ -57,6 +61,11 @@ const EMPTY: GoodsForm = {
   pictures: [],
 }
 
+const toForm = ({ label, imgUrlList, ...file }: GoodsFile): GoodsForm => ({
+  ...file,
+  ...{ label: label ? label.split(',') : [], pictures: imgUrlList ?? [] },
+})
+
 const LIST = '/pages/functions/goodsProfile/goodsList'
 
 export type GoodsFormState = ReturnType<typeof useGoodsForm>
@@ -69,8 +78,11 @@ export function useGoodsForm() {
 
   const goods = ref<GoodsForm>(EMPTY)
   const prices = usePrices(goods)
-  /** What an edit may not take away, or change. */
+  /** As an edit found it: some of it may not be changed, or taken away. */
   const stored = ref<Partial<GoodsFile>>({})
+  let columns: PriceColumns = {}
+  const rowsOf = (file?: GoodsFile) =>
+    priceRows(columns.priceColumnList1, file?.priceInfoList1, columns.allowCostPrice)
   const rights = useRights(6)
 
   const record = useNewRecord({
@@ -88,21 +100,20 @@ export function useGoodsForm() {
   /** All that a save would overwrite: without one of the answers nothing can be sent. */
   const loaded = useLoaded(async () => {
     const kept = isEdit ? undefined : record.begin(mode === 'copy' ? `copy ${id}` : '')
-    const [columns, file, brand] = await Promise.all([
+    const [found, file, brand] = await Promise.all([
       listPriceColumns(),
       mode === 'add' ? undefined : fetchGoodsFile(id),
       mode === 'add' ? fetchFirstBrand().catch(() => undefined) : undefined,
     ])
-    const rows = priceRows(columns.priceColumnList1, file?.priceInfoList1, columns.allowCostPrice)
+    columns = found
     if (file) {
-      const { label, imgUrlList, ...rest } = file
-      goods.value = { ...rest, label: label ? label.split(',') : [], pictures: imgUrlList ?? [] }
+      goods.value = toForm(file)
       if (isEdit) stored.value = file
     } else if (brand)
       goods.value = { ...goods.value, itemBrandID: String(brand.value), itemBrandName: brand.text }
     if (kept) goods.value = kept.goods
     prices.open(
-      rows.map((row) => kept?.prices.find((each) => each.columnName === row.columnName) ?? row),
+      rowsOf(file).map((row) => kept?.prices.find((each) => each.columnName === row.columnName) ?? row),
       kept?.former,
     )
     return true
@@ -145,6 +156,24 @@ export function useGoodsForm() {
   }
 
   const { storePhotos } = useUploads()
+  const toSave = ({ pictures, label, ...file }: GoodsForm, rows: readonly PriceRow[]) => ({
+    ...file,
+    imgUrlList: pictures,
+    label: label.join(','),
+    flavorInfo: JSON.stringify(file.flavorInfoList ?? []),
+    priceInfo: priceInfo(rows, file),
+    priceColumnList1: rows.map(({ typed: _, ...row }) => row),
+  })
+  async function update(edited: GoodsForm) {
+    const opened = stored.value as GoodsFile
+    const now = await readAgain(opened, fetchGoodsFile(id))
+    const merged = mergeEdit(toForm(opened), edited, toForm(now), {
+      together: TOGETHER,
+      rows: { flavorInfoList: 'description' },
+    })
+    const pricesIn = (file: GoodsFile) => ({ rows: rowsOf(file), by: conversionsOf(file) })
+    return updateGoods(toSave(merged, prices.merge(pricesIn(opened), pricesIn(now))))
+  }
 
   const complain = useComplaints()
   const { isBusy, send } = useSend({ success: '成功', pause: 1000, leave: () => openFreshList(page, LIST) })
@@ -162,16 +191,8 @@ export function useGoodsForm() {
       const problem = complaint()
       if (problem) return complain(problem)
       return send(async () => {
-        const { pictures, label, ...file } = goods.value
-        const body = {
-          ...file,
-          imgUrlList: await storePhotos(pictures),
-          label: label.join(','),
-          flavorInfo: JSON.stringify(file.flavorInfoList ?? []),
-          priceInfo: priceInfo(prices.rows.value, file),
-          priceColumnList1: prices.rows.value.map(({ typed: _, ...row }) => row),
-        }
-        return isEdit ? updateGoods(body) : record.save(() => addGoods(body))
+        const filled = { ...goods.value, pictures: await storePhotos(goods.value.pictures) }
+        return isEdit ? update(filled) : record.save(() => addGoods(toSave(filled, prices.rows.value)))
       })
     },
   }

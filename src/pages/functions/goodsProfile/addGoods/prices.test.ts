@@ -40,3 +40,26 @@ test('prices wait for another number, and then follow the one that was typed', (
   change({ conversion: '12' })
   expect([price('sal'), price('inv')]).toEqual([120, 10])
 })
+
+test('prices that others have raised hold for the pack of 6 that was added meanwhile; one that was typed stays', () => {
+  const row = (
+    columnName: string,
+    salUnitPrice: number,
+    midUnitPrice: number | '',
+    invUnitPrice: number,
+  ) => ({
+    ...{ columnName, columnText: columnName, salUnitPrice, midUnitPrice, invUnitPrice },
+  })
+  const goods = ref<Parameters<typeof usePrices>[0]['value']>({
+    ...{ salUnitName: '箱', midUnitName: '', conversion: 24, midConversion: null },
+  })
+  const by = { conversion: 24, midConversion: '' }
+  const opened = { rows: [row('standard', 48, '', 2), row('retail', 72, '', 3)], by }
+  const { open, change, convert, merge, rows } = usePrices(goods)
+  open(opened.rows)
+  change(rows.value[1]!, 'invUnitPrice', '4')
+  goods.value = { ...goods.value, midUnitName: '提', midConversion: '6' }
+  convert()
+  const current = { rows: [row('standard', 60, '', 2.5), row('retail', 120, '', 5)], by }
+  expect(merge(opened, current)).toMatchObject([row('standard', 60, 15, 2.5), row('retail', 96, 24, 4)])
+})

@@ -10,7 +10,7 @@ import { readHead } from '@/use/classic/beginBill'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
-import { useUnansweredOrder } from '@/use/unansweredOrder'
+import { unansweredOrder } from '@/use/unansweredOrder'
 import { orderHead, type CartOfOrder } from './order'
 
 /** Delivers an order as it lies in the cart. What is sold or taken back is settled on a page of its own. */
@@ -19,7 +19,7 @@ export function useDelivery({ head, kind, bill }: CartOfOrder) {
   const { billNo = '', billType = '', billDate, remark = '', type } = head
   const order: DeliveredOrder = { billNo, billType, isDelivery: true, billDate }
   const rights = askRights()
-  const unanswered = useUnansweredOrder(billNo)
+  const unanswered = unansweredOrder(billNo)
   const check = () => cartProblem(bill.list.value, kind, readPower())
 
   const submission = useSubmit<SavedOrder>({

@@ -47,7 +47,7 @@ export function useNewOrder({ head, kind, bill }: CartOfOrder) {
     },
     async leave(order) {
       const printType = await printTypeAfterSave(rights, '9')
-      await leaveSaved({ ...order, delta: isCopied ? 3 : 2, printType }, { isTold: isCopied })
+      await leaveSaved({ ...order, delta: isCopied ? 3 : 2, printType })
     },
   })
   return { ...submission, unanswered }

@@ -7,9 +7,11 @@ import { getAddDate } from '@/domain/dates'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { fetchOverlay, openOverlay } from '@/runtime/overlay'
+import { bring, hold } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
 import { useLoaded } from '@/use/loaded'
 import type { QuickChoice } from './QuickCalendar.vue'
+import { withoutDates } from './undated'
 import type { Side } from './warehouses'
 
 type Wanted = Pick<QuickQuery, 'searchType' | 'beginDate' | 'endDate' | 'isLargessList' | 'causeIDList'>
@@ -39,15 +41,14 @@ export function useQuickAdd({ transfer, change }: TransferState, hasBoth: () => 
   async function load(warehouseType: Side, wanted: Wanted, name: string) {
     const { outWarehouseID, inWarehouseID, isSplitProductDate } = transfer.value
     const pair: WarehousePair = { outWarehouseID, inWarehouseID }
-    const rows = await listQuickGoods({ ...wanted, ...pair, warehouseType }).catch(() => undefined)
-    // The request client has told of a failure.
+    const rows = await bring(listQuickGoods({ ...wanted, ...pair, warehouseType }))
     if (!rows) return
     if (!rows.length) return toast(`暂无${WORDS[wanted.searchType] ?? '退货'}商品`)
 
     const { enterpriseVersion } = readPower()
-    const lines = rows.map((row) =>
-      pricedLine(isSplitProductDate === 'Y' ? { ...row, productionDate: '' } : row, enterpriseVersion),
-    )
+    const dated = rows.map((row) => pricedLine(row, enterpriseVersion))
+    const lines = isSplitProductDate === 'Y' ? await bring(withoutDates(dated, pair)) : dated
+    if (!lines) return
     const { itemList = [] } = transfer.value
     const known = new Set(itemList.map(({ itemID }) => String(itemID)))
     const isRepeated = lines.some(({ itemID }) => known.has(String(itemID)))
@@ -57,7 +58,8 @@ export function useQuickAdd({ transfer, change }: TransferState, hasBoth: () => 
   }
 
   async function chooseMore(): Promise<[Wanted, string] | undefined> {
-    await Promise.all([saleTypes, causes].map((options) => options.isFailed && options.reload()))
+    const failed = [saleTypes, causes].filter((options) => options.isFailed)
+    if (!(await hold(Promise.all(failed.map((options) => options.reload()))))) return
     const chosen = await fetchOverlay<QuickChoice>(() => import('./QuickCalendar.vue'), {
       tabs: [
         { text: '销售', searchType: 'XSD', options: saleTypes.value },

@@ -19,12 +19,20 @@ export const sumsOf = ({ billSalQty, billMedQty, billInvQty }: Transfer) =>
   sumsText({ sal: num(billSalQty), mid: num(billMedQty), inv: num(billInvQty) })
 
 /** The transfer as the server takes it. */
-const sentTransfer = ({ unanswered: _, itemList = [], remark = '', ...transfer }: Transfer) => ({
-  ...transfer,
-  remark,
-  billType: 'DBD',
-  itemList: itemList.map(({ keyValue: __, ...line }) => line),
-})
+function sentTransfer({ unanswered: _, itemList = [], remark = '', ...transfer }: Transfer) {
+  const { id: salesmanID, userName: salesmanName } = readUser() ?? {}
+  return {
+    ...transfer,
+    ...{ remark, billType: 'DBD', salesmanID, salesmanName },
+    itemList: itemList.map(({ keyValue: __, ...line }) => line),
+  }
+}
+
+/** These warehouses may have had a transfer already, and not only the one that is being changed. */
+async function warningFor(transfer: Transfer) {
+  const text = await fetchRepetition(transfer)
+  return transfer.isEdit && transfer.billNo && text.includes(transfer.billNo) ? '' : text
+}
 
 /** Saves the transfer on screen, or prints it as it is. */
 export function useTransferSubmit(
@@ -46,23 +54,17 @@ export function useTransferSubmit(
         title: '添加备注',
         warnedTitle: '提示',
         placeholder: '整单备注（选填）',
-        // These warehouses may have had one already.
-        warn: () => fetchRepetition(transfer.value),
+        warn: () => warningFor(transfer.value),
         former: transfer.value.remark ?? '',
         keep: (remark: string) => change({ remark }),
         choose: async () => !!(billStatus = await chooseWay(rights)),
       }),
 
     async send() {
-      const { id: salesmanID, userName: salesmanName } = readUser() ?? {}
       const { type, isEdit } = transfer.value
       const send = (isEarlyWarn: '0' | '1') =>
         saveTransfer(
-          {
-            billSource: 'A',
-            ...sentTransfer(transfer.value),
-            ...{ salesmanID, salesmanName, billStatus, isEarlyWarn },
-          },
+          { billSource: 'A', ...sentTransfer(transfer.value), billStatus, isEarlyWarn },
           type === 2 && isEdit,
         )
       return sendWarned(send)

@@ -7,6 +7,7 @@ import type { ChosenWarehouse } from '@/components/bill/entry/WarehouseRow.vue'
 import ChoiceSheet from '@/components/ChoiceSheet.vue'
 import { toast } from '@/platform/feedback'
 import { openOverlay } from '@/runtime/overlay'
+import { bring } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
 
 export type Side = 'out' | 'in'
@@ -34,13 +35,14 @@ export function useWarehouses({ transfer, change }: TransferState, filterInvItem
     if (chosen === CLEAR) return change({ ...houses, itemList: [] })
     if (chosen !== REFRESH) return
     const { outWarehouseID, inWarehouseID } = { ...transfer.value, ...houses }
-    const goods = await rereadTransferGoods({
+    const reread = rereadTransferGoods({
       invMoveItemIDList: itemList.map(({ itemID }) => itemID),
       inWarehouseID,
       outWarehouseID,
       filterInvItem: filterInvItem(),
-    }).catch(() => [])
-    if (!goods.length) return
+    })
+    const goods = await bring(reread)
+    if (!goods?.length) return
     const { enterpriseVersion } = readPower()
     change({
       ...houses,
@@ -75,7 +77,7 @@ export function useWarehouses({ transfer, change }: TransferState, filterInvItem
         inWarehouseID: outWarehouseID,
         inWarehouseName: outWarehouseName,
       }
-      const answer = await judgeSwap(swapped).catch(() => undefined)
+      const answer = await bring(judgeSwap(swapped))
       if (!answer) return
       if (isSuccess(answer))
         return move({ ...swapped, outIsOverOut: into.inIsOverOut, inIsOverOut: outIsOverOut })
