@@ -8,6 +8,9 @@ const field = (page: Page, name: string) => page.getByRole('textbox', { name, ex
 
 async function choosePlace(page: Page, missing: string, name: string) {
   await button(page, missing).tap()
+  await expect(page.frameLocator('iframe').getByText(name).first()).toBeVisible()
+  // A box takes no tap at first, and nobody sees from within the map what lies over it.
+  await expect(page.locator('section > .shield')).toHaveCount(0)
   await page.frameLocator('iframe').getByText(name).first().tap()
   await expect(page.getByText('选择位置')).toBeHidden()
 }

@@ -85,7 +85,7 @@ test('a bill that was printed says so, and so does the list below it', async ({ 
   await expect(row).toContainText('未打印')
   await row.tap()
   await expect(page.getByText('未打印').last()).toBeVisible()
-  await button(page, '打印').tap()
+  await button(page, /^打印$/).tap()
   await connect(page)
   await print(page)
   await expect(page.getByText('第2次打印')).toBeVisible()
