@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { openBill } from './bill.ts'
-import { expect, test } from './company.ts'
+import { expect, openPage, test } from './company.ts'
 
 /** Two taps on the same spot, faster than any page moves. */
 async function doubleTap(target: Locator) {
@@ -33,6 +33,21 @@ test('a double tap opens one page and closes one, and the back key closes what l
   await expect(title('个人信息')).toBeVisible()
   await page.goBack()
   await expect(title('我的')).toBeVisible()
+})
+
+test('the second tap of a double one does not close the menu that the first has opened', async ({
+  page,
+  company,
+}) => {
+  await company.signIn(page, 'sales')
+  await openPage(page, 'pages/functions/signList')
+  await doubleTap(page.getByRole('button', { name: '筛选' }))
+  await expect(page.getByRole('button', { name: '清除' })).toBeVisible()
+  await openPage(page, 'pages/functions/entry/orderShopping')
+  await doubleTap(page.getByRole('button', { name: '更多', exact: true }))
+  await expect(page.getByText('清空数据')).toBeVisible()
+  await page.getByText('清空数据').tap()
+  await expect(page.getByText('你确定要清空数据么？')).toBeVisible()
 })
 
 test('a reload from deep inside signs in again and begins at the home tab', async ({ page, company }) => {

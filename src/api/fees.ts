@@ -14,7 +14,7 @@ export const listPayingAccounts = () =>
   ask<Choice[]>(`${ERP}common/selectCashAndBankAccountList.html`, all, busy)
 
 /** Vehicles by their number plates. */
-export const listVehicles = async (): Promise<Choice[]> => {
+export const listFeeVehicles = async (): Promise<Choice[]> => {
   const vehicles = await ask<{ warehouseID: string; warehouseName: string; licenseNum: string }[]>(
     `${ERP}mobile/enterSearch/selectVehicleList.html`,
     all,

@@ -43,7 +43,7 @@ const list = async (name: string, query: FreightQuery, paging: Paging) => {
   return (await answer).records ?? []
 }
 /** The open orders of one kind. */
-export const listOffers = (type: FreightType, query: FreightQuery, paging: Paging) =>
+export const listFreightOffers = (type: FreightType, query: FreightQuery, paging: Paging) =>
   list(NAMES[type], query, paging)
 /** What the user's own side has published, of both kinds. */
 export const listPublished = (query: FreightQuery, paging: Paging) => list('PublishOrder', query, paging)

@@ -146,7 +146,7 @@ export const priceOrder = (cartIds: readonly number[]) =>
   ask<PricedOrder>(`${MALL}order/generateConfirmOrder`, cartIds, busy)
 export const placeOrder = (order: { cartIds: readonly number[]; memberReceiveAddressId: Address['id'] }) =>
   told('order/generateOrder', { ...order, payType: 0 }, busy)
-export const fetchOrder = (id: string) =>
+export const fetchMallOrder = (id: string) =>
   askByGet<MallOrder>(`${MALL}order/detail/${encodeURIComponent(id)}`, {}, busy)
 export const confirmReceipt = (orderId: string) => told('order/confirmReceiveOrder', { orderId }, form)
 
@@ -161,7 +161,7 @@ export interface OrderFilter {
   licensePlateNumber: string
 }
 
-export const listOrders = (
+export const listMallOrders = (
   query: OrderFilter & { userTypeCode?: string; status: string; searchFrom: number },
   paging: Paging,
 ) =>

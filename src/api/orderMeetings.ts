@@ -56,5 +56,5 @@ const owed =
       firstPageBusy({ page, size }),
     ).then((data) => data.records ?? [])
 
-export const listOwedGoods = owed<OwedRow>('selectOrderGoodsSpareGoodsSItem')
+export const listOwedMeetingGoods = owed<OwedRow>('selectOrderGoodsSpareGoodsSItem')
 export const listOwedMoves = owed<OwedMove>('selectOrderGoodsSpareGoodsSItemDetail')

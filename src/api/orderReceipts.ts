@@ -28,7 +28,7 @@ export const saveOrderTabs = (tabs: readonly OrderTab[]) =>
   ask(`${ERP}mobile/bill/insertUserMenu.html`, { type: 'D', menu: JSON.stringify(tabs) })
 
 /** How many orders the query finds in each state. */
-export const countOrders = (query: object) =>
+export const countVisitOrders = (query: object) =>
   ask<Record<string, Figure>>(`${ORDERS}selectOrderPromotionCount`, { ...query, type: 'D' })
 
 export interface OrderRow extends BillId {
@@ -72,7 +72,7 @@ const listAs =
       { ...query, current: paging.page, size: paging.size },
       firstPageBusy(paging),
     ).then((data) => data.records ?? [])
-export const listOrders = listAs<OrderRow>()
+export const listVisitOrders = listAs<OrderRow>()
 export const listWaitingOrders = listAs<WaitingOrder>()
 
 /** An operation on several bills at once. */
@@ -85,7 +85,7 @@ export const approveOrders = many('mobileInvOutInHead/mobileUpdateBatchCheck')
 export const signOrders = many<{ isPayAmt: '1' | '2' }>('mobileInvOutInHead/mobileBatchSignIn')
 export const refuseOrders = many('mobileSalOrderPromotion/mobileBatchRefuseSignIn')
 
-export const saveDelivery = (billNo: readonly string[], delivery: Delivery) =>
+export const saveDeliverers = (billNo: readonly string[], delivery: Delivery) =>
   ask(`${ORDERS}updateDeliverDetail`, { billNo, ...delivery }, busy)
 
 /** An order at the customer's door; its lines tell what has left the warehouse. */

@@ -52,7 +52,7 @@ export const addRoute = change<{ lineName: string }>('addPubLine.html')
 export const renameRoute = change<ShopRoute>('updatePubLine.html')
 export const deleteRoute = change<{ id: string }>('deleteLine.html')
 
-export const listStops = paged<RouteStop, { lineID: string }>('selectCustomerListByLine.html')
+export const listRouteStops = paged<RouteStop, { lineID: string }>('selectCustomerListByLine.html')
 export const addStops = change<{ lineID: string; customerList: object[] }>('addCustomerToLine.html')
 export const removeStop = change<{ id: string }>('deleteLineCustomerById.html')
 export const clearRoute = change<{ lineID: string }>('removeLineCustomer.html')

@@ -90,4 +90,4 @@ export interface SaleTypeSum {
   returnQtyFormat?: string
   salBackQtyFormat?: string
 }
-export const listSaleTypes = whole<SaleTypeSum[]>('selectItemSalTypeCollectList.html')
+export const listSaleTypeSums = whole<SaleTypeSum[]>('selectItemSalTypeCollectList.html')

@@ -114,7 +114,7 @@ export const listBooks = (warehouseID: string) =>
   })
 export const countOlderGoods = (query: OlderQuery) =>
   ask<number>(`${ERP}${ENTRY}selectInvCheckItemCount.html`, query)
-export const fetchOlderGoods = (query: { itemID: string; warehouseID: string; billType: string }) =>
+export const fetchCountedGoods = (query: { itemID: string; warehouseID: string; billType: string }) =>
   ask<OlderGoods>(`${ERP}${ENTRY}selectEnterItemDetail.html`, query, busy)
 
 const DRAFTS = '/Account/mobileInvCheckVue/'

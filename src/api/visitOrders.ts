@@ -113,7 +113,7 @@ export interface OrderDetail extends BillId {
   itemDetail?: OrderGroup[] | null
 }
 
-export const fetchOrder = (id: BillId) => ask<OrderDetail>(`${ERP}${ORDERS}selectBillDetail`, id, busy)
+export const fetchVisitOrder = (id: BillId) => ask<OrderDetail>(`${ERP}${ORDERS}selectBillDetail`, id, busy)
 
 /** One step back on the way of orders: their approval, their leaving the warehouse, the loading, the signing. */
 const revoke =

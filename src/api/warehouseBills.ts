@@ -74,7 +74,7 @@ export interface StopRow extends Stop, Pick<WarehouseBill, 'billSalQty' | 'billM
   volume?: Figure
 }
 
-export const listStops = listAs<StopRow>(`${BILLS}selectInvOutListGroupCustomer`)
+export const listDeliveryStops = listAs<StopRow>(`${BILLS}selectInvOutListGroupCustomer`)
 
 /** The goods of a promotion stand together, with the quantities of all sets. */
 export interface WarehousePlan extends SavedPlan {

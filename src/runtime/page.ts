@@ -40,7 +40,7 @@ export function usePopup(isOpen: () => boolean, close: () => void, isModal?: boo
     if (at >= 0) popups.splice(at, 1)
   }
   function add() {
-    if (isModal) passDoubleTap()
+    passDoubleTap()
     popups.push(popup)
   }
   watch(isOpen, (open) => (open ? add() : remove()), { immediate: true })

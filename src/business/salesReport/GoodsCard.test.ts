@@ -1,17 +1,17 @@
 import { createApp, h, nextTick, shallowRef } from 'vue'
 import { expect, test, vi } from 'vitest'
-import { listSaleTypes, type GoodsSales, type SalesQuery } from '@/api/salesReports'
+import { listSaleTypeSums, type GoodsSales, type SalesQuery } from '@/api/salesReports'
 import GoodsCard from './GoodsCard.vue'
 
 vi.mock('@/api/salesReports')
 
 test('unfolded figures are read anew with their goods, and belong to no other one', async () => {
   const goods = shallowRef({ itemID: '1', itemName: '水' } as GoodsSales)
-  vi.mocked(listSaleTypes).mockImplementation(async () => [
+  vi.mocked(listSaleTypeSums).mockImplementation(async () => [
     {
       billType: 'XSD',
       isLargess: 'Z',
-      salQtyFormat: `${vi.mocked(listSaleTypes).mock.calls.length}箱`,
+      salQtyFormat: `${vi.mocked(listSaleTypeSums).mock.calls.length}箱`,
     } as never,
   ])
   const root = document.createElement('div')

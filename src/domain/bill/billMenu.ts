@@ -138,3 +138,10 @@ export function billMenu(bill: BillRef, context: MenuContext) {
   const notes = menu.isClosed ? [] : ['追加备注', '追加附件'].filter((word) => rights.includes(word))
   return { from: menu.from, operationMenu: [...words.filter(isAllowed), ...notes] }
 }
+
+/**
+ * Whether a return of borrowed goods, or a paid period, was struck or voided. Their states are words; an order reads
+ * "RED" once it has been delivered.
+ */
+export const isUndone = ({ billType, billStatus }: Pick<BillRef, 'billType' | 'billStatus'>) =>
+  billStatus === 'CANCEL' || (billStatus === 'RED' && billType !== 'JOD' && billType !== 'FOD')

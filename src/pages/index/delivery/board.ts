@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { listOffers, listPublished, measureRoute, publishOrder, type FreightRow } from '@/api/freight'
+import { listFreightOffers, listPublished, measureRoute, publishOrder, type FreightRow } from '@/api/freight'
 import { NO_FILTER, offerQuery, type OfferFilter } from '@/business/freight/offers'
 import { isRefusal } from '@/common/request'
 import {
@@ -42,7 +42,7 @@ export function useBoard() {
     (paging) => {
       const { finds } = board.value
       const query = offerQuery(filter.value, cityName.value)
-      return finds ? listOffers(finds, query, paging) : listPublished(query, paging)
+      return finds ? listFreightOffers(finds, query, paging) : listPublished(query, paging)
     },
     { size: 20, start: 'manual' },
   )

@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import { shop } from '@/business/mall/shop'
+import { confirm } from '@/runtime/modal'
 import { useCart } from './cart'
 
+vi.mock('@/runtime/modal')
 vi.mock('@/business/mall/shop', () => ({ shop: { listCart: vi.fn(), changeQuantity: vi.fn() } }))
 
 test('what is being typed stays while another line is stored', async () => {
@@ -43,6 +45,19 @@ test('nothing is ordered before all quantities are stored', async () => {
   const order = cart.toOrder()
   setTimeout(() => refuse())
   expect(await order).toBeUndefined()
+})
+
+test('an order does not wait while the user is asked whether a line goes', async () => {
+  vi.mocked(shop.listCart).mockResolvedValue([{ id: 0, quantity: 1 }] as never)
+  vi.mocked(confirm).mockReturnValue(new Promise(() => {}))
+  const cart = useCart()
+  await cart.read()
+  cart.toggleAll()
+  const [line] = cart.lines.value
+  cart.type(line!, 0)
+  cart.fieldLeft(line!)
+  expect(await cart.toOrder()).toBeUndefined()
+  expect(confirm).toHaveBeenCalledOnce()
 })
 
 test('a quantity that was typed back leaves the field to the shop', async () => {

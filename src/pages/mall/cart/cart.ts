@@ -44,8 +44,7 @@ export function useCart() {
   async function askRemoval(line: CartLine) {
     const text = '是否确认从购物车中删除此商品?'
     if (await confirm({ title: '删除提示', text })) await remove([line.id])
-    else typed.delete(line.id)
-    return false
+    typed.delete(line.id)
   }
 
   /** What is on its way to the shop, by line. */
@@ -70,8 +69,8 @@ export function useCart() {
       if (!sent.has(line.id)) typed.delete(line.id)
       return
     }
-    const own = quantity > 0 ? store(line, quantity) : askRemoval(line)
-    const mine = Promise.all([change, own]).then((answers) => !answers.includes(false))
+    if (!(quantity > 0)) return void askRemoval(line)
+    const mine = Promise.all([change, store(line, quantity)]).then((answers) => !answers.includes(false))
     change = mine
     void mine.finally(() => {
       if (change === mine) change = undefined
@@ -95,6 +94,8 @@ export function useCart() {
     async toOrder(): Promise<number[] | undefined> {
       const ids = chosen.value.map(({ id }) => id)
       leaveField()
+      // Whether a line goes is for the user to say: nobody waits for that.
+      if ([...typed.values()].some((quantity) => !(quantity > 0))) return undefined
       if (change && !(await change)) return undefined
       const problem = orderProblem(lines.value.filter(({ id }) => ids.includes(id)))
       if (problem) return void toast(problem)
