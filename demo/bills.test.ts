@@ -435,6 +435,15 @@ it('a goods form that was open during a purchase leaves the cost as it is by now
   expect(goods.costPrice).toBe(2.5)
 })
 
+it('a price with fractions of a cent comes back as it was typed', async () => {
+  const { goods } = item()
+  goods.invUnitPrice = 1.7083
+  const { data: form } = await boss('item/selectItemMasterByID', { id: goods.itemID })
+  expect(form.priceInfoList1).toContainEqual(
+    expect.objectContaining({ columnName: 'SalPrice', invUnitPrice: 1.7083 }),
+  )
+})
+
 it('goods cost what was paid for them on average; what was sold before keeps its cost', () => {
   const { company } = server
   const goods = company.goods.find((each) => !company.stock.qtyOfAll(each) && each.salUnitConversion > 9)!

@@ -71,6 +71,10 @@ test('goods that a driver added stand in the order with what was delivered, but 
   const [order] = await ordersIn('B', 1)
   const { billNo, billType } = order!
   const line = { isLargess: 'Z', isDelivery: true, salUnitPrice: 10 }
+  const { data: opened } = await driver('billdetail/selectBillDetail.html', { billNo, billType })
+  // The driver is told the stock of this place.
+  const lying = () => server.company.stock.qtyOf(opened.vehicleID, other!)
+  const before = lying()
   const { message } = await driver('/Account/salOrderForMobile/updateReceiptDeliveryOrderForMobile.html', {
     ...{ billNo, billType },
     headInfo: JSON.stringify({ cashsPayAmt: 70, payAmt: 70 }),
@@ -80,6 +84,7 @@ test('goods that a driver added stand in the order with what was delivered, but 
     ]),
   })
   expect(message).toBe('操作成功')
+  expect(lying()).toBe(before - 2 * other!.salUnitConversion)
   const { data } = await driver('billdetail/selectBillDetail.html', { billNo, billType })
   expect(data).toMatchObject({
     consignAmt: 70,

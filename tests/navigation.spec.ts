@@ -40,7 +40,7 @@ test('the second tap of a double one does not close the menu that the first has 
   company,
 }) => {
   await company.signIn(page, 'sales')
-  await openPage(page, 'pages/functions/signList')
+  await openPage(page, 'pages/functions/customerListNew?isSettlement=1&menuID=49')
   await doubleTap(page.getByRole('button', { name: '筛选' }))
   await expect(page.getByRole('button', { name: '清除' })).toBeVisible()
   await openPage(page, 'pages/functions/entry/orderShopping')

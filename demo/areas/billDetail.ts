@@ -1,5 +1,5 @@
 import type { Company } from '../company.ts'
-import { isBooked, isUndone, kindOf } from '../company/billKinds.ts'
+import { isBooked, isUndone, kindOf, SALES_ORDERS } from '../company/billKinds.ts'
 import { involvedIn } from '../company/billsMatching.ts'
 import { headOf, houseOf, LINE_TYPES, meetOf, nameOf, priceRatioOf } from '../company/billTexts.ts'
 import { isCleared, type Bill, type BillLine, type Posting } from '../company/book.ts'
@@ -197,6 +197,11 @@ function detailOf(call: UserCall, bill: Bill) {
     ...paymentOf(company, delivery ?? bill),
     // Whoever copies it takes its place.
     ...{ currentWarehouseID: head.warehouseID, currentWarehouseName: head.warehouseName },
+    // These orders leave from where they were packed: a driver who changes one sees what lies there.
+    ...((SALES_ORDERS as readonly string[]).includes(bill.billType) && {
+      vehicleID: head.warehouseID,
+      vehicleName: head.warehouseName,
+    }),
     ...{ currentUserID: user.id, currentUserName: user.userName },
     file: pictures.map((path) => ({ picUrl: path.startsWith('/') ? origin + path : path })),
     isOrderMove: bill.billType === 'DBD' ? moveWay(company, bill) : '',

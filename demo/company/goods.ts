@@ -49,12 +49,15 @@ export const costPrices = (
   invUnitPrice: money(costPrice * factor),
 })
 
-/** The standard prices, or others. */
-export const pricesOf = (prices: Prices, factor = 1): Prices => ({
-  salUnitPrice: money(prices.salUnitPrice * factor),
-  midUnitPrice: money(prices.midUnitPrice * factor),
-  invUnitPrice: money(prices.invUnitPrice * factor),
-})
+/** The standard prices, or others. What was typed may have fractions of a cent. */
+export const pricesOf = ({ salUnitPrice, midUnitPrice, invUnitPrice }: Prices, factor = 1): Prices => {
+  const priceOf = (price: number) => (factor === 1 ? price : money(price * factor))
+  return {
+    salUnitPrice: priceOf(salUnitPrice),
+    midUnitPrice: priceOf(midUnitPrice),
+    invUnitPrice: priceOf(invUnitPrice),
+  }
+}
 
 /** "1箱=24瓶 1提=6瓶" */
 export const convertUnit = (goods: Goods) =>

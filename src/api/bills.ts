@@ -138,6 +138,12 @@ export const listSavedLines = <L>({ billNo, billType }: BillId) =>
     ({ detailList }) => detailList ?? [],
   )
 
+/** The same for a copy in an entry page of the older kind; refused where the user may not copy it there. */
+export async function listCopiedLines<L>(bill: BillId & { payType?: string }) {
+  await checkCopy(bill)
+  return listSavedLines<L>(bill)
+}
+
 /** A bill of the company's online shop has a number only. */
 export const fetchMallBill = ({ billType: _, ...query }: BillId & { filterInvItem?: YesNo }) =>
   ask<SavedBill>(`${ERP}single/mall/${DETAIL}`, query, busy)

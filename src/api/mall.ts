@@ -2,7 +2,7 @@ import { ask, askByGet, type RequestOptions } from '@/common/request'
 import type { Choice } from '@/domain/choice'
 import type { MallAnswer } from '@/domain/mall/goods'
 import type { Paging } from '@/domain/paging'
-import { askMessage, busy, firstPageBusy } from './calls'
+import { askMessage, busy, busyWhole, firstPageBusy } from './calls'
 
 /** The calls of the company's online shop. */
 
@@ -173,7 +173,7 @@ export const listMallOrders = (
 
 const ADDRESS = `${MALL}member/address/`
 export const listAddresses = () => askByGet<Address[]>(`${ADDRESS}list`, {}, busy)
-export const fetchAddress = (id: string) => askByGet<Address>(ADDRESS + encodeURIComponent(id), {}, busy)
+export const fetchAddress = (id: string) => askByGet<Address>(ADDRESS + encodeURIComponent(id), {}, busyWhole)
 export const saveAddress = (address: Address) =>
   ask(address.id === undefined ? `${ADDRESS}add` : `${ADDRESS}update/${address.id}`, address, busy)
 export const deleteAddress = (id: string) => ask(`${ADDRESS}delete/${encodeURIComponent(id)}`, {}, busy)

@@ -100,7 +100,11 @@ export interface DepartmentRow extends Choice {
   departmentName: string
 }
 export const listDepartmentFiles = (query: { keyWords: string }, paging: Paging) =>
-  ask<DepartmentRow[]>(`${DEPARTMENTS}selectDepartment.html`, { ...query, ...paging }, firstPageBusy(paging))
+  ask<DepartmentRow[]>(
+    `${DEPARTMENTS}selectDepartment.html`,
+    { ...query, ...paging },
+    { ...firstPageBusy(paging), keepsNull: true },
+  )
 export const deleteDepartment = (departmentID: string) =>
   ask(`${DEPARTMENTS}deleteDepartment.html`, { departmentID }, busy)
 

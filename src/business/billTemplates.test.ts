@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { fetchBill, listSavedLines } from '@/api/bills'
+import { fetchBill, listCopiedLines } from '@/api/bills'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
@@ -40,7 +40,7 @@ test.each([
 ])('a copy of %s has the lines, too, that its page leaves out', async (_, kind, cart) => {
   const [beer, water] = [{ itemID: '1' }, { itemID: '2' }]
   vi.mocked(navigateTo).mockResolvedValue({ emit: vi.fn(), on: vi.fn(), onClose: vi.fn() })
-  vi.mocked(listSavedLines).mockResolvedValue([beer, water])
+  vi.mocked(listCopiedLines).mockResolvedValue([beer, water])
   await withTemplates(kind.billType, {}).复制!.run({ ...kind, billNo: '1', detailList: [beer] })
   expect(readStored(cart)).toMatchObject({ list: [beer, water] })
 })

@@ -46,8 +46,8 @@ export interface ChooserSheet extends ChooserOptions {
   placeholder?: string
   /** Of the button that takes all ticks back; "清除". */
   clearText?: string
-  /** A button that adds a row; the rows are asked for again when it answers true. */
-  addition?: { text: string; run(): Promise<boolean | undefined> }
+  /** A button that adds a row; after it the rows are asked for again. */
+  addition?: { text: string; run(): Promise<unknown> }
 }
 
 export interface DatePreset {

@@ -119,9 +119,13 @@ export function lendPhone(owner: string) {
   putAway(EVERYBODY, SHARED)
 }
 
-/** The next formal user signs in. The trial one leaves nothing behind. */
-export function returnPhone(next: string) {
+/** A trial user leaves nothing behind. */
+export const forgetTrial = () =>
   removeStored(...Object.keys({ ...WITHOUT_NOTE, ...readNoted() }), ...SHARED, LIVES)
+
+/** The next formal user signs in. */
+export function returnPhone(next: string) {
+  forgetTrial()
   takeBack(EVERYBODY)
   takeBack(next, 'waits')
 }

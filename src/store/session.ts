@@ -10,7 +10,7 @@ import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { emitAppEvent } from '@/runtime/appEvents'
 import { fetchAhead, switchTab } from '@/runtime/navigation'
 import { setTabVisible } from '@/runtime/tabBar'
-import { changeDrafts, lendPhone, returnPhone } from './drafts'
+import { changeDrafts, forgetTrial, lendPhone, returnPhone } from './drafts'
 import { openMall } from './mall'
 
 /** The remembered login; it lies in the protected store only. A login by code leaves just `isLogin` false. */
@@ -137,7 +137,8 @@ export async function signInForTrial(phone: string, verifyCode: string): Promise
 
   writeStored('agreeProtocol', { protocol: 'Y' })
   openMall(undefined)
-  if (!readStored<Lent>(LENT)) {
+  if (readStored<Lent>(LENT)) forgetTrial()
+  else {
     writeStored(LENT, { loginInfo: readStored('loginInfo') } satisfies Lent)
     lendPhone(String(readFormerUser()))
   }

@@ -50,11 +50,18 @@ test('while a trial user has the phone, all of the former user waits for his nex
   expect(readStored('power')).toBeUndefined()
   expect([...tabBar.hidden]).toEqual([6])
   expect(switchTab).toHaveBeenCalledExactlyOnceWith('/pages/index/index')
-  vi.useRealTimers()
 
   const left = () => [...Object.keys(drafts), 'displayPhotoList'].map((key) => readStored(key))
+  const begin = () => writeStored('entryInfo', { customerID: 8, saleItemList: ['trial'] })
   expect(left()).toEqual([undefined, undefined, undefined])
-  writeStored('entryInfo', { customerID: 8, saleItemList: ['trial'] })
+  begin()
+  const next = signInForTrial('13900000001', '123456')
+  await vi.runAllTimersAsync()
+  await next
+  expect(left()).toEqual([undefined, undefined, undefined])
+  vi.useRealTimers()
+
+  begin()
   writeStored('purchaseReturnAllInfo', { 9: {} })
   vi.mocked(askToLogIn).mockResolvedValue({ code: 0, data: { ...user, id: 'former', userTypeCode: '004' } })
   await handleAutoLogin({ userName: 'former', password: 'pw', isLogin: true })

@@ -32,7 +32,7 @@ interface NewRecord<T> {
 export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...others }: NewRecord<T>) {
   const { channel } = usePage()
   const { tell = () => channel.emit('uploadPage') } = others
-  // The phones have them under these ids since users shared a record.
+  // Drafts on phones lie under these ids already.
   const user = readUser()?.id
   const ownId = (id = '') => `${user}/${id}`
 

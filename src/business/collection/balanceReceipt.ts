@@ -7,6 +7,7 @@ import type { Choice } from '@/domain/choice'
 import { toFixedRe } from '@/domain/rounding'
 import { inCash, type MoneySplit } from '@/domain/settlement/moneySplit'
 import { GENERAL_BRAND } from '@/domain/settlement/payment'
+import { pause } from '@/platform/feedback'
 import { type Query } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
@@ -18,7 +19,6 @@ import { pick } from '@/use/picker'
 import { useSubmit } from '@/use/submit'
 import { usualHandler, type Handler } from './handler'
 import { useUnansweredMoney } from './unansweredMoney'
-import { pause } from '@/platform/feedback'
 
 /** One sum for what a customer owes under a financial brand, or in advance; no bills are named. */
 export interface BalanceKind {
@@ -52,6 +52,7 @@ interface VisitedCustomer {
 }
 
 const NO_MONEY = { payAmt: 0, discountAmt: 0, ...inCash(0) }
+
 export function useBalanceReceipt(kind: BalanceKind) {
   const { channel, close } = usePage()
   /** The shop on whose visit the money is received. */

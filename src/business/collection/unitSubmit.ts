@@ -1,5 +1,6 @@
 import type { Envelope } from '@/common/request'
 import NoteDialog from '@/components/bill/NoteDialog.vue'
+import { pause } from '@/platform/feedback'
 import { redirectTo } from '@/runtime/navigation'
 import { openOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
@@ -7,7 +8,6 @@ import { readVisitNumber } from '@/store/visit'
 import { useSubmit } from '@/use/submit'
 import { useUnansweredMoney } from './unansweredMoney'
 import type { UnitChoice } from './unit'
-import { pause } from '@/platform/feedback'
 
 interface Submission {
   unit: UnitChoice

@@ -3,7 +3,7 @@ import type { CompositeCart } from '@/domain/bill/compositeCart'
 import type { BillPart } from '@/domain/bill/parts'
 import { getNowFormatDate } from '@/domain/dates'
 import { toast } from '@/platform/feedback'
-import { hold } from '@/runtime/waiting'
+import { bring } from '@/runtime/waiting'
 import { readUser } from '@/store/session'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { checkoutProblem } from './checkout'
@@ -14,8 +14,7 @@ export async function printCart(cart: CompositeCart, shownParts: readonly BillPa
   const problem = checkoutProblem(cart, shownParts)
   if (problem) return toast(problem)
   const body = printBody(cart, { today: getNowFormatDate(new Date()), user: readUser() ?? {} })
-  // The user has read why it failed.
-  const answer = await hold(previewComposite(body).catch(() => undefined))
+  const answer = await bring(previewComposite(body))
   if (!answer) return
   const [templateHeadData = {}, ...templateDetailData] = answer
   await navigateToPrint({

@@ -7,6 +7,7 @@ import type { Figure } from '@/domain/bill/units'
 import { withoutRecyclings } from '@/domain/lineMaterials'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
+import { hold } from '@/runtime/waiting'
 import type { BeforeCopy } from '@/use/bill'
 import { askParts, compositeKeys, leftOutText, slotFields } from './cart'
 
@@ -60,7 +61,8 @@ async function begin(
     field,
     saved[field] ?? '',
   ])
-  const isAllowed = await askParts(menuID)
+  const isAllowed = await hold(askParts(menuID))
+  if (!isAllowed) return
   const partsOf = (type: string) => (detailList ?? []).filter(({ billType }) => billType === type)
   const sold = PARTS.filter(({ billType }) => partsOf(billType).length)
   // What the menu has no tab for would be saved unseen.
@@ -85,18 +87,22 @@ async function begin(
   tellLeft()
 }
 
-const menuFor = async (bill: Parameters<typeof fetchCopyMenu>[0]) => (await fetchCopyMenu(bill)) || WORK_BENCH
+/** Undefined when the user has gone. */
+const menuFor = (bill: Parameters<typeof fetchCopyMenu>[0]) =>
+  hold(fetchCopyMenu(bill).then((menuID) => menuID || WORK_BENCH))
 
 export async function copyComposite(bill: SavedComposite, first?: BeforeCopy) {
   const menuID = await menuFor({ billNo: bill.billNo, billType: 'ZHD' })
-  await begin(bill, menuID, { billType: bill.detailList?.[0]?.billType ?? 'XSD' }, first)
+  if (menuID) await begin(bill, menuID, { billType: bill.detailList?.[0]?.billType ?? 'XSD' }, first)
 }
 
 /** One part of a composite bill begins another one. Only the whole tells of its warehouses. */
 export async function copyPart(part: SavedBill, first?: BeforeCopy) {
   const { billNo, billType, payType = '', remark = '', synthesizeBillNo = '' } = part
   const menuID = await menuFor({ billNo, billType, payType })
-  const whole = await fetchBill<SavedComposite>({ billType: 'ZHD', billNo: synthesizeBillNo })
+  const whole =
+    menuID && (await hold(fetchBill<SavedComposite>({ billType: 'ZHD', billNo: synthesizeBillNo })))
+  if (!whole) return
   const detailList = (whole.detailList ?? []).filter((each) => each.billType === billType)
   await begin({ ...whole, detailList }, menuID, { billType, remark }, first)
 }

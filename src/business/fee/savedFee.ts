@@ -1,7 +1,7 @@
-import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
+import { listCopiedLines, type SavedBill } from '@/api/bills'
 import type { ClassicLine } from '@/domain/classic/line'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo, type Query } from '@/runtime/navigation'
+import { hold } from '@/runtime/waiting'
 import type { BeforeCopy } from '@/use/bill'
 import { copyGoods } from './goodsCart'
 
@@ -16,14 +16,11 @@ interface SavedFee extends SavedBill {
 async function open(page: string, query: Query, fee: object) {
   const form = await navigateTo(`/pages/functions/${page}`, query)
   form.emit('defaultParams', fee)
-  // Fee pages tell no list of what they save, and the saved fee was found in one.
-  form.onClose(() => emitAppEvent('updateSign', { msg: '页面更新' }))
 }
 
 async function copyGoodsFee(fee: SavedFee, first?: BeforeCopy) {
-  await checkCopy(fee)
-  const goods = await listSavedLines<ClassicLine>(fee)
-  if (!(await copyGoods(goods, fee.customerName, first))) return
+  const goods = await hold(listCopiedLines<ClassicLine>(fee))
+  if (!goods || !(await copyGoods(goods, fee.customerName, first))) return
   const { currentWarehouseID, currentWarehouseName, currentUserID, currentUserName } = fee
   await open(
     'shoplist',

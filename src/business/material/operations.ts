@@ -1,8 +1,8 @@
 import type { MaterialStatus } from '@/api/materials'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo } from '@/runtime/navigation'
 import { onBackPress, usePage } from '@/runtime/page'
 import { readPower } from '@/store/session'
+import { renewPages } from '@/use/renewal'
 import { noteMenu } from '@/use/rights'
 import type { MaterialKind } from './kinds'
 
@@ -37,7 +37,7 @@ export function openHistory({ billType }: MaterialKind) {
 export function useWayOut(type: string | undefined, pagesFromWorkBench: number) {
   const { close } = usePage()
   onBackPress(() => {
-    if (type === '2') emitAppEvent('updateSign', { msg: '页面更新' })
+    if (type === '2') renewPages()
     if (type || pagesFromWorkBench === 1) return false
     void close(pagesFromWorkBench)
     return true

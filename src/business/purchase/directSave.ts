@@ -1,11 +1,11 @@
 import type { SavedPurchase } from '@/api/purchase'
 import { listProblem } from '@/domain/bill/parts'
+import { pause } from '@/platform/feedback'
 import { navigateToPrint } from '@/use/print/navigateToPrint'
 import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSubmit } from '@/use/submit'
 import { sentCart, type usePurchaseCart } from './cart'
 import { LISTED_IN, type PurchaseKind } from './kinds'
-import { pause } from '@/platform/feedback'
 
 /** Saves a bill as it stands, without payment: for who may not see what goods cost. */
 export function usePurchaseSave(

@@ -1,9 +1,6 @@
-import { saveDelivery } from '@/api/salesOrders'
-import { isSuccess } from '@/common/request'
 import type { CartSums } from '@/domain/classic/cart'
 import { listText } from '@/domain/settlement/classicSettlement'
 import { removeStored } from '@/platform/storage'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { readUser } from '@/store/session'
 import { readHead } from '@/use/classic/beginBill'
 import { removeCart } from '@/use/classic/cart'
@@ -30,13 +27,6 @@ export function deliveryBody({ billNo, billType }: DeliveredOrder, { saleList }:
     deliverUserName: userName,
   }
   return { billNo, billType, headInfo: JSON.stringify(headInfo), itemList: listText(saleList) }
-}
-
-/** It is refused when the order is no longer on its way, which those who show it don't know. */
-export async function sendDelivery(delivery: object) {
-  const answer = await saveDelivery(delivery)
-  if (!isSuccess(answer)) emitAppEvent('updateSign', { msg: '页面更新' })
-  return answer
 }
 
 /** The order is delivered: its goods are no beginning of another one. */

@@ -3,6 +3,7 @@ import { listOrderLines } from '@/api/salesOrders'
 import { entriesOf, type SavedRow } from '@/domain/classic/saved'
 import { isSameId } from '@/domain/values'
 import { navigateTo } from '@/runtime/navigation'
+import { hold } from '@/runtime/waiting'
 import { readUser } from '@/store/session'
 import type { BeforeCopy } from '@/use/bill'
 import { beginBill, isBegun, placeDelivery, readHead } from '@/use/classic/beginBill'
@@ -34,11 +35,17 @@ async function endAnswered() {
   endDelivery()
 }
 
+async function read(bill: SavedBill, isDelivery: boolean) {
+  if (!isDelivery) await checkCopy(bill)
+  await endAnswered()
+  return linesOf(bill)
+}
+
 /** Puts an order into the cart: to be written again for the same customer, or to be delivered with changes. */
 async function placeOrder(bill: SavedBill, isDelivery: boolean, first?: BeforeCopy) {
   const { billType, billNo, billDate, customerID = '', customerName = '' } = bill
-  await endAnswered()
-  const rows = await linesOf(bill)
+  const rows = await hold(read(bill, isDelivery))
+  if (!rows) return
   const { vehicleID = '', vehicleName = '', currentWarehouseID, currentWarehouseName } = bill
   const house = isDelivery ? [vehicleID, vehicleName] : [currentWarehouseID, currentWarehouseName]
   const [warehouseID, warehouseName] = house as string[]
@@ -61,10 +68,7 @@ async function placeOrder(bill: SavedBill, isDelivery: boolean, first?: BeforeCo
   await openCart(bill)
 }
 
-export async function copySalesOrder(bill: SavedBill, first?: BeforeCopy) {
-  await checkCopy(bill)
-  await placeOrder(bill, false, first)
-}
+export const copySalesOrder = (bill: SavedBill, first?: BeforeCopy) => placeOrder(bill, false, first)
 
 /** Whether the cart still holds what its user noted for this order, but didn't send. */
 function isBrokenOff({ billNo }: SavedBill) {

@@ -1,9 +1,10 @@
-import { checkCopy, listSavedLines, type SavedBill } from '@/api/bills'
+import { checkCopy, listCopiedLines, listSavedLines, type SavedBill } from '@/api/bills'
 import { approveTransfer, fetchTransferForm, type WarehousePair } from '@/api/transfers'
 import type { ClassicLine } from '@/domain/classic/line'
 import { readStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
+import { hold } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
 import { askPage } from '@/use/askPage'
 import type { BeforeCopy } from '@/use/bill'
@@ -18,7 +19,8 @@ const menuInUse = () => Number(readStored<{ id?: string | number }>('menuID')?.i
 
 /** Fills the older cart with a saved transfer, and opens it there. */
 async function beginOlder(bill: SavedBill, isEdit: boolean, first?: BeforeCopy) {
-  const lines = await listSavedLines<ClassicLine>(bill)
+  const lines = await hold((isEdit ? listSavedLines : listCopiedLines)<ClassicLine>(bill))
+  if (!lines) return
   const { inWarehouseID, inWarehouseName, outWarehouseID, outWarehouseName } = bill
   const warehouseBilltype = bill.isOrderMove?.toUpperCase() === 'M' ? 1 : 2
   const head: OlderTransfer = {
@@ -33,18 +35,25 @@ async function beginOlder(bill: SavedBill, isEdit: boolean, first?: BeforeCopy) 
   await navigateTo('/pages/functions/allocation/allotExhibitionShop', isEdit ? {} : { menuID })
 }
 
+async function read(bill: SavedBill, isEdit: boolean) {
+  if (!isEdit) await checkCopy(bill)
+  return fetchTransferForm(bill)
+}
+
 /** Fills the entry page with a saved transfer, and opens it there. */
 async function begin(bill: SavedBill, deed: '复制' | '编辑', first?: BeforeCopy) {
   const { enterpriseVersion, isOpenNewInvMove } = readPower()
-  if (isOpenNewInvMove !== 'Y') return beginOlder(bill, deed === '编辑', first)
+  const isEdit = deed === '编辑'
+  if (isOpenNewInvMove !== 'Y') return beginOlder(bill, isEdit, first)
 
-  const { id, billNo, remark, detail, ...form } = await fetchTransferForm(bill)
+  const saved = await hold(read(bill, isEdit))
+  if (!saved) return
+  const { id, billNo, remark, detail, ...form } = saved
   const text = `有未提交的调拨单，${deed}后将被替换，是否继续？`
   const isBegun = !!readTransfer().itemList?.length
   if (isBegun && !(await confirm({ title: '提示', text, confirmText: '继续' }))) return
   await first?.()
 
-  const isEdit = deed === '编辑'
   const { outWarehouseID, outWarehouseName, inWarehouseID, inWarehouseName } = form
   keepTransfer({
     ...{ outWarehouseID, outWarehouseName, outIsOverOut: 'Y' },
@@ -60,10 +69,7 @@ async function begin(bill: SavedBill, deed: '复制' | '编辑', first?: BeforeC
   return navigateTo('/pages/newEntry/allocate/allocateShopping', { menuID })
 }
 
-export async function copyTransfer(bill: SavedBill, first?: BeforeCopy) {
-  await checkCopy(bill)
-  return begin(bill, '复制', first)
-}
+export const copyTransfer = (bill: SavedBill, first?: BeforeCopy) => begin(bill, '复制', first)
 export const editTransfer = (bill: SavedBill) => begin(bill, '编辑')
 
 /** Posts a transfer once its warehouses are confirmed. Answers false when the user thinks again. */

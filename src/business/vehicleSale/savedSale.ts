@@ -6,6 +6,7 @@ import { isSet, type CartEntry } from '@/domain/classic/cart'
 import { withGoods } from '@/domain/classic/line'
 import { entriesOf } from '@/domain/classic/saved'
 import { navigateTo } from '@/runtime/navigation'
+import { hold } from '@/runtime/waiting'
 import type { BeforeCopy } from '@/use/bill'
 import { closeCopy, placeCopy } from './carts'
 
@@ -17,10 +18,20 @@ async function soldAgain(entry: CartEntry, { customerID, currentWarehouseID }: S
   return withGoods(asSold(entry), await fetchEntryGoods(query))
 }
 
-/** Begins a sale from the user's own vehicle with the goods of a saved one. */
-export async function copySale(bill: SavedBill, first?: BeforeCopy) {
+async function read(bill: SavedBill) {
   await fetchCopyMenu({ ...bill, payType: bill.payType ?? '' })
   const sold = await fetchSoldGoods(bill)
+  // In the order of the carts.
+  const lists = [sold.salDetailList, sold.returnDetailList, sold.salChangeDetailList, sold.salBackDetailList]
+  const [sales = [], ...others] = lists.map((rows) => entriesOf(rows ?? []))
+  return { sold, lists: [await Promise.all(sales.map((entry) => soldAgain(entry, sold))), ...others] }
+}
+
+/** Begins a sale from the user's own vehicle with the goods of a saved one. */
+export async function copySale(bill: SavedBill, first?: BeforeCopy) {
+  const saved = await hold(read(bill))
+  if (!saved) return
+  const { sold, lists } = saved
   const { customerID, customerName, isOverInv, isOverOut } = sold
   const { currentWarehouseID: warehouseID, currentWarehouseName: warehouseName } = sold
   const sale = {
@@ -28,11 +39,7 @@ export async function copySale(bill: SavedBill, first?: BeforeCopy) {
     salesmanID: sold.currentUserID,
     salesmanName: sold.currentUserName,
   }
-  // In the order of the carts.
-  const lists = [sold.salDetailList, sold.returnDetailList, sold.salChangeDetailList, sold.salBackDetailList]
-  const [sales = [], ...others] = lists.map((rows) => entriesOf(rows ?? []))
-  const priced = await Promise.all(sales.map((entry) => soldAgain(entry, sold)))
-  if (!(await placeCopy(sale, [priced, ...others], first))) return
+  if (!(await placeCopy(sale, lists, first))) return
 
   const cart = await navigateTo('/pages/functions/car/carExhibitionShop')
   cart.onClose(closeCopy)

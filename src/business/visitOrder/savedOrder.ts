@@ -7,6 +7,7 @@ import { planAgain } from '@/domain/bill/plans'
 import { num } from '@/domain/bill/units'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
+import { hold } from '@/runtime/waiting'
 import type { BeforeCopy } from '@/use/bill'
 import { BACK_ORDER_ON_VISIT, BACK_PLACE, ORDER_ON_VISIT, ORDER_PARTS, orderPlace } from './cart'
 
@@ -67,7 +68,8 @@ const menusOf = ({ billType }: OrderDetail) => MENUS[billType === 'DH' ? 'DH' : 
 
 export async function copyOrder(order: OrderDetail, first?: BeforeCopy) {
   const { billNo, billType } = order
-  await begin(order, (await fetchCopyMenu({ billNo, billType })) || menusOf(order)[0], false, first)
+  const menuID = await hold(fetchCopyMenu({ billNo, billType }))
+  if (menuID !== undefined) await begin(order, menuID || menusOf(order)[0], false, first)
 }
 
 /** An order that was taken on a visit stays with it. */

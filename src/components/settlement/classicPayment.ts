@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { fetchPayMethod } from '@/api/salesOrders'
 import { fetchPayBalance } from '@/api/settlement'
 import { isSuccess, ServerFailure } from '@/common/request'
-import type { Figure } from '@/domain/bill/units'
+import { num, type Figure } from '@/domain/bill/units'
 import { hasMenuRights } from '@/domain/edition'
 import type { Tail } from '@/domain/settlement/amounts'
 import type { ClassicPart, Priority } from '@/domain/settlement/classicParts'
@@ -27,6 +27,7 @@ import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { getPower } from '@/store/session'
 import { useLoaded } from '@/use/loaded'
+import { useCorrections } from './corrections'
 
 /** Whose bill it is, and its goods, on which the balances of the brands depend. */
 export interface SettledBill {
@@ -80,9 +81,18 @@ export function usePartPayment(loadTerms: () => Promise<Terms>) {
   }
   const rights = useLoaded(load, undefined, { start: 'manual' })
 
+  const { correct, unread } = useCorrections()
   function take({ settlement: next, problem }: { settlement: ClassicSettlement; problem?: string }) {
     change(next)
-    if (problem) toast(problem)
+    if (!problem) return
+    toast(problem)
+    correct(problem)
+  }
+  function enterPart(part: ClassicPart, typed: Figure) {
+    // An advance or a debt may not reach that far: the rest is paid with money.
+    const next = partTyped(settlement.value, part, typed)
+    if (next.settlement.parts[part] !== num(typed)) correct()
+    take(next)
   }
 
   /** A page that divides one of the parts further. */
@@ -108,7 +118,7 @@ export function usePartPayment(loadTerms: () => Promise<Terms>) {
 
     /** Why the bill can't go yet. After a failure the tap reads again. */
     check(): string | undefined {
-      if (rights.value) return undefined
+      if (rights.value) return unread()
       if (!rights.isFailed) return '正在读取余额，请稍候'
       void rights.reload()
       return '余额读取失败，正在重新读取'
@@ -118,7 +128,7 @@ export function usePartPayment(loadTerms: () => Promise<Terms>) {
     enterRate: (typed: Figure) => take(rateTyped(settlement.value, typed)),
     leaveTailOff: (tail: Tail) => change(tailLeftOff(settlement.value, tail)),
     prioritise: (priority: Priority) => change(prioritised(settlement.value, priority)),
-    enterPart: (part: ClassicPart, typed: Figure) => take(partTyped(settlement.value, part, typed)),
+    enterPart,
 
     divideMoney: () =>
       divide<MoneySplit>('paymentWay', 'wayInfo', (split) => change({ ...settlement.value, ...split })),

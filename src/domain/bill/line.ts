@@ -84,11 +84,6 @@ export const withKeys = <L extends { keyValue?: string }>(lines: readonly L[], n
 export const numbered = (lines: readonly BillLine[]): BillLine[] =>
   lines.map((line, index) => (line.lineNum === index + 1 ? line : { ...line, lineNum: index + 1 }))
 
-const OF_STOCK = new Set(['availableQty', 'availableQtyFormat', 'notEnough'])
-/** What a bill moves, in words: with others it has been changed. Its stock may be read again at any time. */
-export const contentText = (content: unknown) =>
-  JSON.stringify(content, (field, value) => (OF_STOCK.has(field) ? undefined : value))
-
 const OF_PROMISE = new Set<string>([
   ...['cashBillId', 'cashBillNo', 'cashMaterialContext', 'unCashNum', 'priceRatio'],
   ...UNITS.map(({ price }) => price),

@@ -15,7 +15,7 @@ const withFlavour = ({ itemName, flavorDesc }: SavedLine) =>
 const rounded = (value: unknown) => String(toFixedRe(num(value)))
 
 const COLUMNS = {
-  date: { title: '生产日期', width: 5.6, cell: ({ productionDate }) => productionDate || '无' },
+  date: { title: '生产日期', width: 6.4, cell: ({ productionDate }) => productionDate || '无' },
   qty: { title: '数量', width: 4, cell: ({ qtyStr }) => qtyStr ?? '' },
   price: { title: '单价(元)', width: 5.6, cell: ({ priceStr }) => priceStr ?? '' },
 } satisfies LineColumns
@@ -53,7 +53,7 @@ export const DELIVERY: Layout = {
 }
 
 export const TRANSFER: Layout = {
-  columns: [{ ...COLUMNS.date, width: 6.4 }, COLUMNS.qty],
+  columns: [COLUMNS.date, COLUMNS.qty],
   name: ({ itemName }) => itemName,
   marks: ({ itemSpec }) => given(itemSpec),
   notes: (line) => given(remark(line)),

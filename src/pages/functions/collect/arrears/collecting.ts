@@ -2,6 +2,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { listAdvances, listUnitDebts, matchUnitDebts, type UnitBrand, type UnitDebt } from '@/api/collections'
 import { useUnit } from '@/business/collection/unit'
 import { useAccounts } from '@/components/settlement/accounts'
+import { useCorrections } from '@/components/settlement/corrections'
 import { splitAmount } from '@/components/settlement/splitAmount'
 import { num } from '@/domain/bill/units'
 import {
@@ -22,9 +23,6 @@ import { toast } from '@/platform/feedback'
 import { bring, hold } from '@/runtime/waiting'
 import { useLoaded } from '@/use/loaded'
 import { askPage } from '@/use/askPage'
-
-/** How long the user sees an amount that isn't what he typed before it can be submitted. */
-const TO_READ = 1000
 
 /** Bills of a unit, and the money, advances and discounts that settle them. */
 export function useCollecting() {
@@ -50,13 +48,12 @@ export function useCollecting() {
     changed: () => begin(),
   })
 
-  let correction = { text: '', time: 0 }
-  const correct = (text: string) => void (correction = { text, time: Date.now() })
+  const { correct, unread } = useCorrections()
   /** After `typed` was entered into `row`; an advance that no longer fits is dropped. */
   function enter(next: Collection, typed: object, row = next as object as Record<string, unknown>) {
     const isKept = Object.entries(typed).every(([field, amount]) => num(row[field]) === num(amount))
     const { prePayAmt } = { ...collection.value, ...typed }
-    if (!isKept || next.prePayAmt !== prePayAmt) correct('金额有变化，请核对后再提交')
+    if (!isKept || next.prePayAmt !== prePayAmt) correct()
     change(next, !next.isMatched || 'payAmt' in typed)
   }
 
@@ -79,14 +76,13 @@ export function useCollecting() {
     if (isThere) return spreadAdvance()
     withoutAdvance('预收余额读取失败，请重新输入预收金额')
   }
-  /** The tap may be the one that left a field: whether all stands as it was typed. Otherwise the user hears of it. */
+  /** Whether all stands as it was typed. Otherwise the user hears of it. */
   async function isAsTyped() {
     // The brands of an advance may still be on their way.
     await spreading
-    const { text, time } = correction
-    const isSeen = Date.now() - time > TO_READ
-    if (!isSeen) toast(text)
-    return isSeen
+    const text = unread()
+    if (text) toast(text)
+    return !text
   }
   /** What counts is the advance as it stands by then. */
   function spreadAdvance() {

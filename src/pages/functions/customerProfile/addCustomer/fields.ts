@@ -14,7 +14,7 @@ import type { NewerForm } from './form'
 
 const fromSheet = (sheet: ChooserSheet) => (list: readonly Choice[]) =>
   chooseInSheet({ ...sheet, selectDataList: [...list] })
-const addition = { text: '添加类别', run: () => openOverlay<boolean>(NewType, {}) }
+const addition = { text: '添加类别', run: () => openOverlay(NewType, {}) }
 
 const lettersOnly = (text: string) => text.replace(/[^a-z\d]/gi, '')
 

@@ -1,6 +1,5 @@
 import { customerFiles, fetchForbiddenCharacters } from '@/api/customerFile'
 import { useCustomerForm, type CustomerForm } from '@/business/customerFile/form'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
@@ -8,6 +7,7 @@ import { useAddressField } from '@/use/addressField'
 import { useComplaints, type Complaint } from '@/use/complaint'
 import { openFreshList } from '@/use/freshList'
 import { useLoaded } from '@/use/loaded'
+import { renewPages } from '@/use/renewal'
 import { useRights } from '@/use/rights'
 import { useSend } from '@/use/send'
 
@@ -82,7 +82,7 @@ export function useNewerForm() {
     tell() {
       page.channel.emit('updateSign')
       // The list may lie under another page, whose place the form has taken.
-      emitAppEvent('updateSign', { msg: '页面更新' })
+      renewPages()
     },
   })
   const { customer } = form

@@ -11,7 +11,6 @@ import {
 import { priceInfo, priceRows, type PriceRow } from '@/business/goodsFile/prices'
 import { TOGETHER } from '@/business/goodsFile/together'
 import { mergeEdit } from '@/domain/mergeEdit'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
 import { useComplaints, type Complaint } from '@/use/complaint'
@@ -20,6 +19,7 @@ import { useLoaded } from '@/use/loaded'
 import { useNewRecord } from '@/use/newRecord'
 import type { Photo } from '@/use/previewPhotos'
 import { readAgain } from '@/use/readAgain'
+import { renewPages } from '@/use/renewal'
 import { useRights } from '@/use/rights'
 import { useSend } from '@/use/send'
 import { useUploads } from '@/use/upload'
@@ -94,7 +94,7 @@ export function useGoodsForm() {
     },
     look: () => navigateTo(LIST),
     // The list may lie under another page, whose place the form has taken.
-    tell: () => emitAppEvent('updateSign', { msg: '页面更新' }),
+    tell: renewPages,
   })
 
   /** All that a save would overwrite: without one of the answers nothing can be sent. */

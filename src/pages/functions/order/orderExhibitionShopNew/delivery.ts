@@ -1,5 +1,5 @@
-import type { SavedOrder } from '@/api/salesOrders'
-import { deliveryBody, endDelivery, sendDelivery, type DeliveredOrder } from '@/business/salesOrder/delivery'
+import { saveDelivery, type SavedOrder } from '@/api/salesOrders'
+import { deliveryBody, endDelivery, type DeliveredOrder } from '@/business/salesOrder/delivery'
 import { cartProblem } from '@/domain/classic/cart'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
@@ -33,7 +33,7 @@ export function useDelivery({ head, kind, bill }: CartOfOrder) {
       const none = { discountAmt: '0', prePayAmt: '0', arrearAmt: '0', othersPayAmt: '0' }
       const unpaid = { payType: '', payMethod: '', accountID: '', accountName: '', isDirect: 'Y' }
       const settled = { ...orderHead(bill.cart.value, head), ...none, ...unpaid, cashsPayAmt: amt }
-      return sendDelivery({ ...deliveryBody(order, bill.cart.value, settled), brandArrearAndPrepayList: '' })
+      return saveDelivery({ ...deliveryBody(order, bill.cart.value, settled), brandArrearAndPrepayList: '' })
     },
     saved() {
       unanswered.value = undefined

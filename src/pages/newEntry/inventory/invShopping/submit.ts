@@ -7,11 +7,11 @@ import { prepareSheet, sheetLine } from '@/business/stocktaking/start'
 import NoteDialog from '@/components/bill/NoteDialog.vue'
 import { sentCount } from '@/domain/stocktaking'
 import { toast } from '@/platform/feedback'
-import { emitAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
 import { usePage } from '@/runtime/page'
 import { leaveSaved } from '@/use/print/leaveSaved'
+import { renewPages } from '@/use/renewal'
 import { askRights, printTypeAfterSave } from '@/use/rights'
 import { useSend } from '@/use/send'
 import { useSubmit } from '@/use/submit'
@@ -102,7 +102,7 @@ export function useCountSubmit(
             done() {
               finish()
               channel.emit('submitSuccess')
-              emitAppEvent('updateSign', { msg: '页面更新' })
+              renewPages()
             },
           })
         },
