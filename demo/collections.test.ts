@@ -120,15 +120,18 @@ test('the file of a customer says who pays, whether by the month, and at which p
     会员价: { salUnitPrice: 33 },
   })
 
-  // At his own price nothing is dearer or cheaper than usual.
+  // Only at a special price it is cheaper than usual.
   const line = { goods, isLargess: 'Z', salUnitQty: 1, midUnitQty: 0, invUnitQty: 0, totalAmt: 33 }
   const { billNo } = book.add({
     ...{ billType: 'FX', billStatus: 'A', date: company.today, userID: company.staff[0]!.id, customerID: id },
-    lines: [{ ...line, prices: { salUnitPrice: 33, midUnitPrice: 0, invUnitPrice: 0 } }],
+    lines: [
+      { ...line, prices: { salUnitPrice: 33, midUnitPrice: 0, invUnitPrice: 0 } },
+      { ...line, isLargess: 'S', prices: { salUnitPrice: 30, midUnitPrice: 0, invUnitPrice: 0 } },
+    ],
   })
   const billType = 'FX'
   const listed = await boss('customervisit/selectHeadOrderReport.html', { billType, billNoNew: billNo })
-  expect(listed.data).toMatchObject([{ isLargessList: ['A'] }])
+  expect(listed.data).toMatchObject([{ isLargessList: ['A', 'J'] }])
   const { detailList } = (await boss('billdetail/selectBillDetail.html', { billType, billNo })).data
-  expect(detailList).toMatchObject([{ diffPrice: 0 }])
+  expect(detailList).toMatchObject([{ diffPrice: 0 }, { isLargess: 'S' }])
 })

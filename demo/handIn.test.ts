@@ -128,6 +128,8 @@ it('what bills come to is what they were settled with, and only a changed price 
   const { sum, list } = (await phone('checkoutMobile/checkoutDetailList', asked(userID))).data
   const { billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt } = sum
   expect([billTotalAmt, payAmt, discountAmt, arrearAmt, prePayAmt]).toEqual([468, 405, 23, 30, 10])
+  // 100 - 42 - 0 + 410 is the total.
+  expect(sum).toMatchObject({ saleTotalAmt: 100, returnTotalAmt: 42, feeTotalAmt: 0 })
   expect(sum).toMatchObject({ otherCount: 4, otherTotalAmt: 410 })
   const changed = list.filter((row: { isChangePrice: string }) => row.isChangePrice === 'Y')
   expect(changed).toMatchObject([{ totalAmt: 40 }])

@@ -98,6 +98,12 @@ it('the paper of an order tells what comes back', () => {
   expect(printed.map(({ priceTypeDesc }) => priceTypeDesc)).toEqual(['', '退货', '退货 赠品', '换货'])
 })
 
+it('exchanged goods have no prices on the paper of a composite bill', async () => {
+  const { billNo } = bills.find((bill) => bill.bills?.some(({ billType }) => billType === 'CHD'))!
+  const [exchanged] = /换货单[^]*?小计：0.00/.exec(await stripOf('ZHD', { billNo }))!
+  expect(exchanged).not.toContain('元/')
+})
+
 it('the paper of owed goods tells what they are worth', async () => {
   const { billNo, lines } = bills.find(({ billType }) => billType === 'HHD')!
   const worth = lines.reduce((all, { totalAmt }) => all + totalAmt, 0)

@@ -83,6 +83,22 @@ test("last week's bill is copied while another one is unfinished, and both survi
   await expect(page.getByText(WATER)).toBeVisible()
 })
 
+test('who goes back while a copy is on its way finds none', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  await openOldBill(page, 'ZHD')
+  await company.control({ path: 'selectCopyPermission', delay: 1500 })
+  await operate(page, '复制')
+  await expect(page.getByRole('main').locator('[aria-busy]')).toBeVisible()
+  await page.goBack()
+  // It would be there by now.
+  await page.waitForTimeout(2000)
+  await expect(await top(page)).toHaveAttribute('data-route', 'pages/report/compositeBillDetail')
+  await goBack(page, '单据查询')
+  await button(page, '返回').tap()
+  await openBill(page)
+  await expect(button(page, '请选择客户')).toBeVisible()
+})
+
 test('a bill is struck and copied, once', async ({ page, company }) => {
   test.slow()
   await company.signIn(page, 'boss')

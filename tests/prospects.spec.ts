@@ -104,6 +104,8 @@ test('what is known of a shop can be corrected, also while its place is looked u
   page,
   company,
 }) => {
+  // Nobody has taken a picture of it: the server says `null` then.
+  await company.control({ isUntidy: true })
   await company.signIn(page, 'sales')
   await openPage(page, 'pages/intention/intentionCustomerDetail')
   await button(page, /渔港海鲜楼/).tap()

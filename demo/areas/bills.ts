@@ -108,7 +108,8 @@ function saleKinds(company: Company, bill: Bill): string[] {
   const kinds = bill.lines
     .filter(({ part = 'XS' }) => part === 'XS')
     .map((line) => {
-      if (line.isLargess !== 'Z') return line.isLargess
+      // At a special price, which has the same letter, they are sold like others.
+      if (line.isLargess !== 'Z' && line.isLargess !== 'S') return line.isLargess
       const usual = usualPrices(company, bill, line).salUnitPrice
       const more = (line.prices?.salUnitPrice ?? usual) - usual
       return more > 0 ? 'S' : more < 0 ? 'J' : ''

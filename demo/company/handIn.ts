@@ -77,9 +77,10 @@ export function handInFigures(brought: readonly Bill[]) {
   const handPaySum = paidOn(bills)
   const handPay = paidOn(bills.filter(({ moneyTakenBy }) => moneyTakenBy))
   const handBill = bills.filter(({ billTakenBy }) => billTakenBy).length
-  const kind = (name: string, some: readonly Bill[]) => ({
+  /** Together the kinds come to the total below them. */
+  const kind = (name: string, some: readonly Bill[], way = 1) => ({
     [`${name}Count`]: some.length,
-    [`${name}TotalAmt`]: sum(some, ({ totalAmt }) => totalAmt),
+    [`${name}TotalAmt`]: sum(some, (bill) => way * handInAmounts(bill).billTotalAmt),
   })
   const ofType = (type: BillType) => bills.filter(({ billType }) => billType === type)
   const others = bills.filter(({ billType }) => !['XSD', 'XST', 'FYD'].includes(billType))
@@ -94,11 +95,9 @@ export function handInFigures(brought: readonly Bill[]) {
     handBill,
     needHandBill: bills.length - handBill,
     ...kind('sale', ofType('XSD')),
-    ...kind('return', ofType('XST')),
-    ...kind('fee', ofType('FYD')),
+    ...kind('return', ofType('XST'), -1),
+    ...kind('fee', ofType('FYD'), -1),
     ...kind('other', others),
-    // Some brought money, and some took it along.
-    otherTotalAmt: sum(others, comesTo),
   }
 }
 

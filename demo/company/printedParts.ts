@@ -15,6 +15,7 @@ import {
   amountText,
   copyText,
   dueFor,
+  isGratis,
   phoneOf,
   printedHead,
   printedLines,
@@ -41,12 +42,18 @@ function sumsOfAll(bills: readonly Bill[]) {
   }
 }
 
+/** Where the sum below them is 0, the goods have no prices either. */
+const NO_MONEY = { priceFormat: '', totalAmt: '' }
+
 const section = ({ billType, lines }: Part) => ({
   title: BILL_KINDS[billType].name,
   printBillType: billType,
   billQtyFormat: qtySum(lines),
   totalAmt: amountText(Math.abs(dueFor({ billType, lines }))),
-  printItemDetailModels: printedLines(lines),
+  printItemDetailModels: printedLines(lines).map((line) => ({
+    ...line,
+    ...(isGratis({ billType }) && NO_MONEY),
+  })),
 })
 
 /** A bill within a bill: its goods or its display materials. */

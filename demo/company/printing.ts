@@ -177,11 +177,14 @@ const WAYS = { XS: 1, XT: -1, XH: 0 }
 const worthOf = ({ billType, lines }: Pick<Bill, 'billType' | 'lines'>) =>
   sign({ billType }) * sum(lines, ({ part = 'XS', totalAmt }) => WAYS[part] * totalAmt)
 
-/** What is paid for them; below 0 the customer gets it. Orders tell what their goods are worth. */
-export function dueFor(bill: Pick<Bill, 'billType' | 'lines'>) {
-  const { isFree, booked } = kindOf({ billType: bill.billType })
-  return isFree && booked ? 0 : worthOf(bill)
+/** Whether goods change hands for nothing. Orders tell what they are worth. */
+export function isGratis({ billType }: Pick<Bill, 'billType'>) {
+  const { isFree, booked } = kindOf({ billType })
+  return !!isFree && !!booked
 }
+
+/** What is paid for them; below 0 the customer gets it. */
+export const dueFor = (bill: Pick<Bill, 'billType' | 'lines'>) => (isGratis(bill) ? 0 : worthOf(bill))
 
 /** What is paid for a bill; for display materials that is their deposit. */
 function dueOf(bill: Bill) {

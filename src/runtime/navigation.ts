@@ -96,11 +96,20 @@ export async function navigateTo(
 }
 
 /**
+ * Holds the page for one that takes its place. Who gave up before the first tab stands, or after a save, would be left with
+ * a page that leads nowhere: there it comes in any case.
+ */
+function holdFor<T>(work: Promise<T>) {
+  const canStay = stack[0]?.record.tab !== undefined && !stack.at(-1)!.isLocked.value
+  return canStay ? hold(work) : work
+}
+
+/**
  * Puts another page in the place of this one, and of those under it: so many in all. Nothing happens once another page
  * lies on top: the user has gone on.
  */
 export function redirectTo(page: OpenPage, target: string, query?: Query, pages = 1): Promise<void> {
-  const next = makePage(target, query)
+  const next = holdFor(makePage(target, query))
   return inTurn(async () => {
     const opened = await next
     if (!opened || !page.isOnTop) return
@@ -129,7 +138,7 @@ export function switchTab(target: string): Promise<void> {
   const { route } = parseTarget(target)
   return inTurn(async () => {
     const known = tabPages.get(route)
-    const page = known ?? (await hold(makePage(route)))
+    const page = known ?? (await holdFor(makePage(route)))
     if (!page) return
     tabPages.set(route, page)
     stack.splice(0, Infinity, page)

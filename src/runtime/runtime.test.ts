@@ -162,6 +162,20 @@ test('while a page is on its way the one below takes no tap; who goes back stays
   expect([tapped.mock.calls.length, isStillHere(), open()]).toEqual([1, false, ['home', 'detail']])
 })
 
+test('a page that takes the place of another can be given up, but not the one with which the app begins', async () => {
+  await navigateTo('detail')
+  const next = redirectTo(top(), 'form')
+  pressBack()
+  await next
+  expect(open()).toEqual(['home', 'detail'])
+
+  await reLaunch('form')
+  const home = switchTab('home')
+  expect(pressBack()).toBe(false)
+  await home
+  expect(open()).toEqual(['home'])
+})
+
 test('the second tap of a double one meets neither the box that the first has opened nor the page below', async () => {
   const box = defineComponent(() => {
     useModal(

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { ServerFailure } from '@/common/request'
 import { toast } from '@/platform/feedback'
+import { onAppEvent } from '@/runtime/appEvents'
 import { confirm } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { useBill, type Operation } from './bill'
@@ -36,10 +37,13 @@ async function openedWith(operation: Partial<Operation<object>>) {
   return bill
 }
 
-test('a change is told to the opener, and the page closes', async () => {
+test('a change is told to the opener and the pages below, and the page closes', async () => {
+  const renewed = vi.fn()
+  onAppEvent('updateSign', renewed)
   const bill = await openedWith({})
   await bill.operate('红冲')
   expect(emit).toHaveBeenCalledExactlyOnceWith('uploadPage')
+  expect(renewed).toHaveBeenCalledOnce()
   expect(toast).toHaveBeenCalledWith('操作成功')
   vi.runAllTimers()
   expect(close).toHaveBeenCalledWith(1)

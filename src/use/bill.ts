@@ -3,6 +3,7 @@ import { isRefusal, ServerFailure } from '@/common/request'
 import { confirm, type ModalOptions } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { hold } from '@/runtime/waiting'
+import { renewPages } from './renewal'
 import { useSend } from './send'
 
 /** What a word of a bill's menu does. */
@@ -36,7 +37,7 @@ interface Source<B> {
   operations?: MaybeRefOrGetter<Operations<B>>
   /** What an operation changes: after a lost answer it tells whether the bill was changed. */
   statusOf?(bill: B): unknown
-  /** Tells who shows the bill as it was; without it the opener hears "uploadPage". */
+  /** Tells who shows the bill as it was; without it the opener hears "uploadPage", and the pages below read theirs anew. */
   tell?(): void
 }
 
@@ -53,7 +54,12 @@ export function useBill<B extends object>({
   ...others
 }: Source<B>) {
   const { channel } = usePage()
-  const { tell = () => channel.emit('uploadPage') } = others
+  const {
+    tell = () => {
+      channel.emit('uploadPage')
+      renewPages()
+    },
+  } = others
   const { isBusy, send } = useSend<unknown>()
   const bill = shallowRef<B>()
   const state = ref<'first' | 'ready' | 'failed'>('first')

@@ -87,19 +87,17 @@ async function begin(
   tellLeft()
 }
 
-/** Undefined when the user has gone. */
-const menuFor = (bill: Parameters<typeof fetchCopyMenu>[0]) =>
-  hold(fetchCopyMenu(bill).then((menuID) => menuID || WORK_BENCH))
+const menuFor = async (bill: Parameters<typeof fetchCopyMenu>[0]) => (await fetchCopyMenu(bill)) || WORK_BENCH
 
 export async function copyComposite(bill: SavedComposite, first?: BeforeCopy) {
-  const menuID = await menuFor({ billNo: bill.billNo, billType: 'ZHD' })
+  const menuID = await hold(menuFor({ billNo: bill.billNo, billType: 'ZHD' }))
   if (menuID) await begin(bill, menuID, { billType: bill.detailList?.[0]?.billType ?? 'XSD' }, first)
 }
 
 /** One part of a composite bill begins another one. Only the whole tells of its warehouses. */
 export async function copyPart(part: SavedBill, first?: BeforeCopy) {
   const { billNo, billType, payType = '', remark = '', synthesizeBillNo = '' } = part
-  const menuID = await menuFor({ billNo, billType, payType })
+  const menuID = await hold(menuFor({ billNo, billType, payType }))
   const whole =
     menuID && (await hold(fetchBill<SavedComposite>({ billType: 'ZHD', billNo: synthesizeBillNo })))
   if (!whole) return

@@ -108,15 +108,15 @@ test.each([
 })
 
 test.each(['keep', 'empty', 'no lines'] as const)(
-  "what one customer was let off isn't for another one (%s)",
+  "what one customer was let off, and how he pays, isn't for another one (%s)",
   async (how) => {
-    await copyOrder({ ...SAVED, discountAmt: '5', itemDetail: [SAVED.itemDetail![0]!] })
+    await editOrder({ ...SAVED, discountAmt: '5', paymentTypeDesc: '现结' })
     const bill = useOrderCart(84)
     bill.load()
     if (how === 'no lines') bill.setLines({ list: 'exchangeItemList' }, [])
     const next = { id: '8', data: '好邻居' }
     if (!takeCustomer(bill, next, false)) await changeCustomer(bill, next, how as 'keep')
-    expect(bill.cart.value).toMatchObject({ customerID: '8', discountAmt: 0 })
+    expect(bill.cart.value).toMatchObject({ customerID: '8', discountAmt: 0, paymentTypeDesc: undefined })
     expect(toast).toHaveBeenCalledWith('原优惠金额已取消')
   },
 )

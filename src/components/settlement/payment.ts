@@ -4,6 +4,7 @@ import {
   accountChosen,
   accountsFound,
   accountsSplit,
+  addsUp,
   fieldLeft,
   GENERAL_BRAND,
   isOnline,
@@ -30,7 +31,8 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
 
   async function loadAccounts() {
     const accounts = await listAccounts().catch(() => [])
-    if (accounts.length) change(accountsFound(settlement.value, accounts.filter(isOffered)))
+    const isFirst = !settlement.value.cashList.length
+    if (isFirst && accounts.length) change(accountsFound(settlement.value, accounts.filter(isOffered)))
     return settlement.value.cashList.length > 0
   }
   void loadAccounts()
@@ -47,6 +49,15 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
     settlement,
     net,
     change,
+
+    /** Why the bill can't go yet. Money without accounts to go to asks for them again. */
+    check(unequal: string): string | undefined {
+      const { tab, cashAmt, cashList } = settlement.value
+      if (addsUp(settlement.value)) return undefined
+      if (tab === 'credit' || !cashAmt || cashList.length) return unequal
+      void loadAccounts()
+      return '正在读取支付方式，请稍候'
+    },
 
     toTab: (tab: Settlement['tab']) => change(tabChanged(settlement.value, tab)),
     enter: (field: AmountField, typed: string | number) => change(fieldLeft(settlement.value, field, typed)),

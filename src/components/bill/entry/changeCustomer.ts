@@ -23,12 +23,14 @@ export const CHANGES: { text: string; change?: CustomerChange; needsPrices?: boo
   { text: '取消' },
 ]
 
-/** The bill's new customer. What its former one was to be let off isn't for him: it goes, and the user is told. */
+/** The bill's new customer. How the former one pays goes, and what he was to be let off: of that the user is told. */
 function nameOf({ id, data }: NewCustomer, { cart }: CustomerBill) {
   const { customerID, discountAmt } = cart.value
-  const isCut = !isSameId(id, customerID) && !!Number(discountAmt)
+  const named = { customerID: id, customerName: data }
+  if (isSameId(id, customerID)) return named
+  const isCut = !!Number(discountAmt)
   if (isCut) toast('原优惠金额已取消')
-  return { customerID: id, customerName: data, ...(isCut && { discountAmt: 0 }) }
+  return { ...named, paymentTypeDesc: undefined, ...(isCut && { discountAmt: 0 }) }
 }
 
 /** Goods that are owed are owed to one customer. */

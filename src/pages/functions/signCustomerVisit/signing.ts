@@ -51,8 +51,8 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
     if (!visited || isBusy.value) return
     if (openVisit.value && !isSameId(openVisit.value.customerID, visited.id)) return toast('已有签到客户')
     isBusy.value = true
-    const isLeaving = await (visited.isSigned === 'N' ? begin(visited) : leave(visited)).catch(() => false)
-    isBusy.value = !!isLeaving
+    await (visited.isSigned === 'N' ? begin(visited) : leave(visited)).catch(() => {})
+    isBusy.value = false
   }
 
   async function begin(visited: VisitedShop) {
@@ -121,7 +121,6 @@ export function useSigning({ shop, openVisit, params, takePhotos, rate }: Signin
     }
     if (!(await ask(hasUnsentLines(visited) ? '你有未提交的单据，确定要签退吗？' : '确定要签退吗？'))) return
     await end(visited)
-    return true
   }
 
   async function end(visited: VisitedShop) {
