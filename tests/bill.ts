@@ -50,8 +50,8 @@ export async function findGoods(page: Page, name: string) {
   await button(page, '添加商品').tap()
   await page.getByPlaceholder('搜索').fill(name)
   const found = page.getByRole('article')
-  await expect(found).toHaveCount(1)
-  await expect(found).toContainText(name)
+  // Both at once: the page below may have one line, and is in sight until the list has slid in.
+  await expect(found).toHaveText([new RegExp(name)])
   return found
 }
 
