@@ -1,4 +1,5 @@
 import { isNative } from './device'
+import { toast } from './feedback'
 
 /**
  * A browser's windows share one storage, and a bill that two of them write loses lines or goes out twice. So only the one
@@ -17,6 +18,9 @@ function isOwner() {
   }
 }
 
+const ELSEWHERE = '鹭航通已在另一个窗口中打开'
+const LONG = 1e9
+
 /** The page lies in the browser's memory, behind one that was opened from it in the same tab. */
 let isLeft = false
 
@@ -31,14 +35,17 @@ export function mayWrite(): boolean {
   if (!isLeft) sessionStorage.setItem(KEY, 'elsewhere')
   // Offline, a reload would end on the browser's own page.
   if (navigator.onLine) location.reload()
-  else addEventListener('online', () => location.reload())
+  else {
+    toast(ELSEWHERE, LONG)
+    addEventListener('online', () => location.reload())
+  }
   return false
 }
 
 /** In place of the app, where nothing of it has started. */
 function tellAndStop(): Promise<never> {
   const [words, button] = document.getElementById('lost')!.childNodes
-  words!.textContent = '鹭航通已在另一个窗口中打开'
+  words!.textContent = ELSEWHERE
   button!.textContent = '在此使用'
   document.documentElement.classList.add('lost')
   return new Promise(() => {})

@@ -80,8 +80,9 @@ export function changeCart(key: string, edit: Edit) {
 /** Answers on their way that will change a cart. */
 const awaited = new Set<Promise<unknown>>()
 export function awaitAnswer(work: Promise<unknown>) {
+  const end = () => void awaited.delete(work)
   awaited.add(work)
-  void work.finally(() => awaited.delete(work))
+  work.then(end, end)
 }
 
 /**
@@ -89,7 +90,7 @@ export function awaitAnswer(work: Promise<unknown>) {
  * for it.
  */
 export async function isAnswered(): Promise<boolean> {
-  return !awaited.size || !!(await hold(Promise.all(awaited).then(() => true)))
+  return !awaited.size || !!(await hold(Promise.allSettled(awaited).then(() => true)))
 }
 
 /** The bill has been saved. */
