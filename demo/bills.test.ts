@@ -206,6 +206,7 @@ describe('a copy', () => {
     [OPEN, BRANCH, { billType: 'XSY', billStatus: 'A', outWarehouseID: BRANCH }],
     ['billdetail/selectVehicleCapitalNew.html', BRANCH, { billType: 'XSD', outWarehouseID: BRANCH }],
     ['billdetail/selectVehicleCapitalNew.html', VEHICLE, { billType: 'XSD', outWarehouseID: '452' }],
+    ['billdetail/selectVehicleCapitalNew.html', VEHICLE, { billType: 'XST', inWarehouseID: RETURNS }],
   ])(
     "by %s goes to %s, where its bill was; only vehicles are everybody's own",
     async (path, house, draft) => {

@@ -2,6 +2,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { directReceipt, receiptToSettle, receivedRows } from '@/business/orderReceipt/receipt'
 import { accountsFound, newSettlement, paymentFields, tabChanged } from '@/domain/settlement/payment'
 import { ACCOUNTS, CASH, GENERAL_BRAND } from './company/book.ts'
+import { isBestseller } from './company/goods.ts'
 import { broughtBills, handInFigures } from './company/handIn.ts'
 import { moveOn } from './company/posting.ts'
 import { createDemoServer, type DemoServer } from './server.ts'
@@ -150,6 +151,25 @@ test('of two flavours and two dates each is signed for, and comes back, by itsel
   const back = company.warehouseBills.of(order, 'RK')!.lines
   expect(back.map(({ salUnitQty }) => salUnitQty)).toEqual([2, 3, 1])
   expect(back).toMatchObject(ordered.map(({ salUnitQty: _, ...line }) => line))
+})
+
+test('nothing comes back where more of one line than was ordered makes up for the other', async () => {
+  const { company } = server
+  const { itemID } = company.goods.find(isBestseller)!
+  const ordered = [5, 3].map((salUnitQty) => ({ itemID, salUnitQty, salUnitPrice: 4 + salUnitQty }))
+  const { saved, order } = await loadedOrder(ordered)
+  const detail = (await boss('mobileSalOrderPromotion/selectBillDetail', saved)).data
+  const rows = receivedRows(detail).map((row, at) => ({ ...row, salUnitQty: [8, 0][at]! }))
+  const receipt = receiptToSettle(
+    { id: saved, order: detail, rows: rows as never, isRejection: false },
+    { billDate: company.today },
+  )
+  const { message } = await boss('mobileSalOrderPromotion/signOrderPromotion', {
+    ...receipt,
+    arrearAndPrepayDetail: { cashDetailList: [{ accountID: CASH, payAmt: 8 * 9 }] },
+  })
+  expect(message).toBe('操作成功')
+  expect(company.warehouseBills.of(order, 'RK')).toBeUndefined()
 })
 
 test('orders are signed for, and taken back, together or not at all', async () => {

@@ -56,7 +56,7 @@ function soldLines(company: Company, { lines }: Bill) {
 }
 
 /** Who sells from a vehicle sells from his own; without one, from the main warehouse. */
-function houseForCopy({ company, user }: UserCall, id: string) {
+function houseForCopy({ company, user }: UserCall, id?: string) {
   const { warehouses } = company
   const house = houseOf(company, id)
   if (house && house.warehouseType !== 'C') return house
@@ -83,8 +83,9 @@ export default {
     const run = company.book.billWith(bill.coverNo)?.bills ?? [bill]
     const linesOf = (type: BillType) =>
       run.filter(({ billType }) => billType === type).flatMap((each) => soldLines(company, each))
-    const { customerID, customerName, warehouseID } = headOf(company, bill)
-    const house = houseForCopy(call, warehouseID)
+    const { customerID, customerName } = headOf(company, bill)
+    // Returns tell only where goods came back.
+    const house = houseForCopy(call, run.find(({ outWarehouseID }) => outWarehouseID)?.outWarehouseID)
     return {
       ...{ customerID, customerName },
       ...{ currentWarehouseID: house.warehouseID, currentWarehouseName: house.warehouseName },

@@ -1,6 +1,6 @@
 import { smallestUnits, type BillLine } from './book.ts'
 
-const isSameGoods = (one: BillLine, other: BillLine) =>
+export const isSameGoods = (one: BillLine, other: BillLine) =>
   one.goods === other.goods &&
   one.isLargess === other.isLargess &&
   (one.part ?? 'XS') === (other.part ?? 'XS') &&

@@ -8,7 +8,7 @@ import { isVoid, kindOf, type BillStatus, type BillType } from './billKinds.ts'
 import { countText, vehicleOf } from './billTexts.ts'
 import { smallestUnits, type Bill, type BillLine, type Book } from './book.ts'
 import type { Goods } from './goods.ts'
-import { matchLines } from './lineMatching.ts'
+import { isSameGoods, matchLines } from './lineMatching.ts'
 import { money, sum } from './money.ts'
 import type { Staff } from './people.ts'
 import { carry, moveOn } from './posting.ts'
@@ -77,11 +77,20 @@ export function withQuantities(
 
 /** What is left of some lines after others were taken from them. */
 function leftOf(lines: readonly BillLine[], taken: readonly BillLine[]): BillLine[] {
-  const { found } = matchLines(lines, taken)
+  const quantities = (list: readonly BillLine[]) => new Map(list.map((line) => [line, smallestUnits(line)]))
+  // A line that was taken as it is stands in both.
+  const [left, pool] = [quantities(lines), quantities(taken)]
+  function take(line: BillLine, part: BillLine) {
+    const qty = Math.min(left.get(line)!, pool.get(part)!)
+    left.set(line, money(left.get(line)! - qty))
+    pool.set(part, money(pool.get(part)! - qty))
+  }
+  for (const [line, part] of matchLines(lines, taken).found) take(line, part)
+  // What was taken beyond a line came from others of its goods.
+  for (const line of lines) for (const part of taken) if (isSameGoods(line, part)) take(line, part)
   return lines.flatMap((line) => {
-    const part = found.get(line)
-    const qty = money(smallestUnits(line) - (part ? smallestUnits(part) : 0))
-    return qty > 0 ? withQuantities({ ...line, plan: undefined }, inUnits(line.goods, qty)) : []
+    const qty = left.get(line)!
+    return qty ? withQuantities({ ...line, plan: undefined }, inUnits(line.goods, qty)) : []
   })
 }
 
