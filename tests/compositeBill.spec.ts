@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
 import {
-  agree,
   button,
   chooseCustomer,
   inTown,
@@ -78,9 +77,29 @@ test('a customer who is chosen for an empty bill finds his draft', async ({ page
 
   await chooseCustomer(page, OTHER_SHOP, SHOP)
   await button(page, '切换客户，不刷新价格').tap()
+  // They lie no longer with the former customer, who could get them again.
   await chooseCustomer(page, SHOP, OTHER_SHOP)
-  await agree(page, `${SHOP}有未提交的单据`, '取消')
-  await expect(button(page, OTHER_SHOP)).toBeVisible()
+  await button(page, '切换客户，清空商品').tap()
+  await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+})
+
+test('an empty bill takes the warehouses that are set as defaults', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  await openBill(page)
+  await chooseCustomer(page)
+  await page.getByRole('tab', { name: '退货' }).tap()
+  const house = button(page, /入货仓库/)
+  await expect(house).not.toContainText('退货仓')
+
+  await button(page, '更多').tap()
+  await page.getByText('开单设置').tap()
+  await button(page, /^退货仓$/).tap()
+  await page.getByText('指定选择').tap()
+  const sheet = page.getByRole('dialog', { name: '选择仓库' })
+  await sheet.getByText('退货仓').tap()
+  await expect(sheet).toBeHidden()
+  await button(page, '关闭').tap()
+  await expect(house).toContainText('退货仓')
 })
 
 test('goods can be taken although none of the settings can be read', async ({ page, company }) => {

@@ -208,9 +208,16 @@ test('a refused bill stays as it is until it can be saved', async ({ page, compa
   await page.goBack()
   await field(page, '箱数量').fill('1')
   await settle(page)
-  await button(page, '结账').tap()
-  await button(page, '提交').tap()
-  await expect(page.getByRole('status')).toHaveText('提交成功')
+  await button(page, '现款').tap()
+  await field(page, '现款').fill('30')
+  await field(page, '挂账金额').fill('10')
+  await company.control({ path: 'saleRecordSave', code: 1, message: '正在盘点' })
+  for (const answer of ['正在盘点', '提交成功']) {
+    await button(page, '结账').tap()
+    await button(page, '提交').tap()
+    await expect(page.getByRole('status')).toHaveText(answer)
+  }
+  expect((await savedBills(company)).at(-1)!.bills[0]).toMatchObject({ payAmt: 30, arrearAmt: 10 })
 })
 
 test('sales and returns are settled one after the other, the sale with a code that the customer scans', async ({

@@ -160,6 +160,11 @@ test('one stop of the van: sold, taken back, exchanged and handed over, and sett
   await agree(page, '你确定要提交么？', '提交')
   await expect(page.getByRole('status')).toHaveText('超出最大偏差距离无法提交单据')
   await context.setGeolocation(inTown.geolocation)
+  // Refused, it goes again as it was to be paid.
+  await company.control({ path: 'vehicleSubmitMobile', code: 1, message: '正在盘点' })
+  await button(page, '提交').tap()
+  await agree(page, '你确定要提交么？', '提交')
+  await expect(page.getByRole('status')).toHaveText('正在盘点')
   await submit(page)
   expect(await print(page)).toContain(OWED_SHOP)
   await button(page, '返回').tap()

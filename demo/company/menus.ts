@@ -24,7 +24,7 @@ const GROUPS: Menu[][] = [
     [24, '/pages/functions/signList', 's'],
     [63, '/pages/functions/entry/orderShopping', 's'],
     [13, '/pages/functions/signList?order=2', 's'],
-    [84, '/pages/newEntry/promotion/promotionShopping?menuID=84', 's'],
+    [84, '/pages/newEntry/promotion/promotionShopping?menuID=84', 'so'],
     [52, '/pages/functions/signList?order=6', 's'],
     [23, '/pages/functions/booking/orderFirst', 's'],
     [98, '/pages/newEntry/orderMeetBack/returnShopping', 's'],

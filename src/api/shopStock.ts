@@ -32,7 +32,7 @@ export interface StockReport extends StockReportHead {
 
 /** Whether somebody has reported the stock of a shop today. */
 export const hasReportedToday = (customerID: string) =>
-  askByGet<boolean>(`${REPORTS}${customerID}/hasUploaded`, {}, busy)
+  askByGet<boolean | null>(`${REPORTS}${customerID}/hasUploaded`, {}, busy).then((has) => has === true)
 export const fetchStockReport = (id: string) => askByGet<StockReport>(REPORTS + id, {}, busy)
 
 type SentDetail = Pick<ReportDetail, 'itemId' | 'manufactureDate' | 'flavorId' | 'remark' | keyof Quantities>

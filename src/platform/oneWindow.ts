@@ -7,7 +7,7 @@ import { toast } from './feedback'
  */
 const KEY = 'window'
 /** Always of the same length: it takes the place of the former one even where the storage is full. */
-const here = String(Date.now())
+const here = Math.random().toFixed(11)
 
 function isOwner() {
   try {

@@ -31,7 +31,7 @@ export const compositeKeys = (menuID: number) =>
 export async function askParts(menuID: number) {
   const allowed = await listBillParts(menuID).catch(() => undefined)
   return ({ billType }: BillPart) =>
-    !allowed || allowed.some((each) => each.businessType === billType && each.isSelected === 'Y')
+    !allowed?.length || allowed.some((each) => each.businessType === billType && each.isSelected === 'Y')
 }
 
 /** What the menu has no tab for would be saved unseen. */

@@ -6,7 +6,7 @@ import { asSold, type BillLine, type Goods } from '@/domain/bill/line'
 import { planLine, withPlanMaterials, type PlanLine } from '@/domain/bill/plans'
 import { isCharged } from '@/domain/lineMaterials'
 import { PACKAGING } from '@/domain/materials'
-import { writeStored } from '@/platform/storage'
+import { readStored, writeStored } from '@/platform/storage'
 import { giveUp } from '@/runtime/waiting'
 import { changeCustomer, takeCustomer } from '@/components/bill/entry/changeCustomer'
 import { refreshCopy } from '@/components/bill/entry/reread'
@@ -89,6 +89,16 @@ test('another customer gets neither the sets nor what the former one was promise
   const bill = open(FULL)
   await changeCustomer(bill, { id: '2', data: '' }, 'keep')
   expect(goodsIn(bill.cart.value)).toEqual(['a', 'a', 'vanished'])
+})
+
+test('goods that are given to another customer lie in no other draft, and what stays is still there', async () => {
+  open(FULL).keepDraft()
+  const bill = useCompositeCart(63)
+  bill.load()
+  await changeCustomer(bill, { id: '3', data: '' }, 'keep')
+  const drafts = readStored<Record<string, CompositeCart>>('outStoreBillInfo')!
+  expect(goodsIn(drafts['1']!)).toEqual(['promised', ''])
+  expect(goodsIn(drafts['2']!)).toEqual(['draft'])
 })
 
 test('without an answer, or when the user goes back before it, the bill stays with its customer', async () => {

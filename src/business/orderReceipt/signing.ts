@@ -4,7 +4,7 @@ import { usePage } from '@/runtime/page'
 import { useSubmit } from '@/use/submit'
 import { unansweredOrder } from '@/use/unansweredOrder'
 
-interface Page extends Pick<Parameters<typeof useSubmit>[0], 'check' | 'ask' | 'describe' | 'refused'> {
+interface Page extends Pick<Parameters<typeof useSubmit>[0], 'check' | 'ask' | 'describe'> {
   receipt(photoUrls: string[]): object
   /** How many pages lie over the list of orders. */
   back: number

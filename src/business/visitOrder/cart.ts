@@ -1,6 +1,6 @@
 import { rereadGoods } from '@/api/saleEntry'
 import { rereadVisitGoods } from '@/api/visitOrders'
-import { useCustomerBill, type CustomerCart } from '@/components/bill/entry/customerBill'
+import { useCustomerBill, type CustomerCart, type House } from '@/components/bill/entry/customerBill'
 import type { BillLine } from '@/domain/bill/line'
 import { amountsOf, linesOf, totalOf, unitCounts, type BillPart } from '@/domain/bill/parts'
 import { ORDER_LINES } from './lines'
@@ -65,7 +65,7 @@ const FIELDS = {
 }
 const rulesOf = (billType: string) => ({
   kindOf: (part: OrderPart) => ORDER_LINES[part.billType],
-  housesOf: () => [{ label: '仓库', missing: '请选择仓库', billType, fields: FIELDS }],
+  housesOf: (): [House] => [{ label: '仓库', missing: '请选择仓库', billType, fields: FIELDS }],
   isStockChecked,
 })
 export const isStockChecked = ({ isOverInv }: OrderCart, { billType }: Pick<OrderPart, 'billType'>) =>

@@ -12,8 +12,11 @@ export function checkSpecificKey(text: string | number, decimals: number): strin
   return rest.length ? `${digits}.${rest.join('').slice(0, decimals)}` : digits
 }
 
+/** Chinese keyboards have full-width digits, and a full stop in place of the point. */
+export const plainDigits = (text: string) => text.normalize('NFKC').replaceAll('。', '.')
+
 /** The number that a typed text begins with, in the characters that may be typed: "-1." becomes one. */
-export const numberIn = (text: string) => /^-?\d*\.?\d*/.exec(text.replace(/[^-\d.]/g, ''))![0]
+export const numberIn = (text: string) => /^-?\d*\.?\d*/.exec(plainDigits(text).replace(/[^-\d.]/g, ''))![0]
 
 /** Of a whole number only the digits are typed. */
 export const digitsIn = (text: string) => text.replace(/\..*/, '').replace(/\D/g, '')

@@ -1,4 +1,4 @@
-import { computed, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, shallowRef, toValue, watch, type MaybeRefOrGetter } from 'vue'
 import {
   emptyCells,
   entryQty,
@@ -30,6 +30,7 @@ import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { editEntries } from '@/use/lineEditor'
 import type { EntryField } from '../entryField'
+import { keptPicks } from './keptPicks'
 
 /** Goods are picked once; redeemed and owed ones apart from the ordinary. */
 const keyOf = ({ itemID, isLargess, cashBillId, salOrderMeetID }: Goods) =>
@@ -53,6 +54,8 @@ export interface CataloguePicks<Row> {
   /** The quantity keyboard writes into a field. */
   type(row: Row, field: EntryField, value: number): void
   lines(): object[]
+  /** They were handed over or given up: nothing is kept for a killed app any more. */
+  end(): void
 }
 
 /** What opens over the list for one goods. */
@@ -72,6 +75,8 @@ interface Picking {
   others?: readonly LineKind[]
   customerID?: string
   warehouseID?: string
+  /** Where goods are only moved, the warehouse that they go to. */
+  into?: string
   isStockChecked: boolean
   /** How much there is of a goods, in smallest units, where its `availableQty` doesn't say it. */
   stockOf?(goods: Goods): Figure
@@ -100,7 +105,11 @@ export function usePicks(picking: Picking) {
     power.isReturnReason === 'Y' &&
     Number(power.enterpriseVersion) > 101
 
-  const picks = shallowRef<ReadonlyMap<string, PickedGoods>>(new Map())
+  const { customerID = '', warehouseID = '', into = '' } = picking
+  const kept = keptPicks([kind.billType, customerID, warehouseID, into].join(' '))
+  const picks = shallowRef<ReadonlyMap<string, PickedGoods>>(
+    new Map(kept.found?.picks.map((pick) => [keyOf(pick.goods), pick])),
+  )
   const fields = kind.fields ?? { billType: kind.billType }
   const begunPlans = new Map(picking.plans?.map((plan) => [plan.planID, plan]))
   const plans = shallowRef<ReadonlyMap<string, PlanLine>>(begunPlans)
@@ -140,6 +149,13 @@ export function usePicks(picking: Picking) {
   const setPrice = (goods: Goods, field: PriceField, price: number) =>
     changeEntry(goods, 0, (each) => ({ ...each, ...pricesFrom({ ...goods, ...each }, field, price) }))
 
+  const changedPlans = () =>
+    [...new Set([...begunPlans.keys(), ...plans.value.keys()])].flatMap((id) => {
+      const sets = plans.value.get(id)?.qty ?? 0
+      const plan = plans.value.get(id) ?? begunPlans.get(id)!
+      return sets === (begunPlans.get(id)?.qty ?? 0) ? [] : { ...plan, qty: sets }
+    })
+
   const setsOf = (plan: Plan) => plans.value.get(plan.planID)?.qty ?? 0
   function setSets(plan: Plan, sets: number) {
     const next = new Map(plans.value)
@@ -148,6 +164,9 @@ export function usePicks(picking: Picking) {
     else next.delete(plan.planID)
     plans.value = next
   }
+
+  for (const plan of kept.found?.plans ?? []) setSets(plan, plan.qty)
+  watch([picks, plans], () => kept.keep(() => ({ picks: [...picks.value.values()], plans: changedPlans() })))
 
   /** The unit that gets 1 when the goods is ticked. */
   function defaultUnit(goods: Goods): QtyField {
@@ -175,7 +194,7 @@ export function usePicks(picking: Picking) {
   }
 
   async function openLineEditor(goods: Goods, entered: readonly Entry[], unit?: Unit, entry?: Entry) {
-    const { customerID = '', warehouseID = '', needsQty } = picking
+    const { needsQty } = picking
     const entries = await editEntries({
       goods,
       entries: entered,
@@ -271,6 +290,7 @@ export function usePicks(picking: Picking) {
       ),
       ...plans.value.values(),
     ],
+    end: kept.end,
   } satisfies CataloguePicks<OfferRow> & Record<string, unknown>
 }
 

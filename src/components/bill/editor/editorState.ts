@@ -106,6 +106,14 @@ export function useEditor(options: EditorOptions) {
     entries.value = isSingle ? [changed] : putEntry(entries.value, changed)
   }
 
+  /** What came from the goods card without a cause is entered anew under the first one. */
+  function giveCause() {
+    if (isSingle || !kind.value.causes?.isOptional) return
+    const isOther = ({ billType }: Entry) => billType !== kind.value.billType
+    const isBegun = entries.value.some((entry) => !isOther(entry) && entry.causeID && isFilled(entry))
+    if (!isBegun) entries.value = entries.value.filter((entry) => isOther(entry) || entry.causeID)
+  }
+
   /** Dates and remark belong to a cause as a whole: what comes back as a gift has the same. */
   function describe(fields: Partial<Entry>) {
     if (isSingle) return change(fields)
@@ -203,7 +211,9 @@ export function useEditor(options: EditorOptions) {
     },
 
     setQty(cell: number, field: QtyField, value: number) {
-      if (active.value) change({ cells: withQty(active.value, cell, field, value).cells })
+      if (!active.value) return
+      if (value > 0 && active.value.causeID) giveCause()
+      change({ cells: withQty(active.value, cell, field, value).cells })
     },
     setPrice(field: PriceField, price: number) {
       if (active.value) change(pricesFrom({ ...goods, ...active.value }, field, price))

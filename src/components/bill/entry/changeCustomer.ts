@@ -75,7 +75,7 @@ const isPromised = ({ isLargess }: BillLine) => isLargess === 'F' || isLargess =
  * user wouldn't wait.
  */
 export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, how: CustomerChange) {
-  const { rules, cart, change, contextOf, setLines } = bill
+  const { rules, cart, change, contextOf, setLines, leaveFormer } = bill
   const isStillHere = markPlace()
   if (how === 'empty') return bill.changeEmptied(nameOf(customer, bill))
 
@@ -93,4 +93,5 @@ export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, 
   if (!isStillHere()) return
   change({ ...nameOf(customer, bill), ...withoutOwed(bill) })
   for (const [part, lines] of renewed) setLines(part, lines)
+  leaveFormer()
 }

@@ -64,7 +64,7 @@ export interface BillRules<C extends CustomerCart, P extends BillPart> extends B
   blank: C
   kindOf(part: P): LineKind
   /** The warehouses of a part, first the one whose stock it draws on. */
-  housesOf(part: P): readonly House[]
+  housesOf(part: P): readonly [House, ...House[]]
   isStockChecked(cart: C, part: P): boolean
   /** What follows from its lines. */
   amountsOf(cart: C): Partial<C>
@@ -116,6 +116,10 @@ interface Desk {
 /** Before a bill is taken up, and once it is saved. */
 const NO_BILL: CustomerCart = {}
 const newDesk = (): Desk => shallowReactive({ cart: NO_BILL })
+
+let lastTime = 0
+/** No two lists get their keys at the same time: by them goods are found in other drafts. */
+const newTime = () => (lastTime = Math.max(lastTime + 1, Date.now()))
 /** Of each kind the one that is stored as open. Those of pages below wait until they show again. */
 const desks = new Map<string, Desk>()
 
@@ -211,8 +215,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   function take(stored?: CustomerCart) {
     const bill: C = { ...blank, ...stored }
     const next = rules.opened?.(bill) ?? bill
-    const now = Date.now()
-    const lists = [...parts, ...extras].map((part) => [part.list, withKeys(linesOf(next, part), now)])
+    const lists = [...parts, ...extras].map((part) => [part.list, withKeys(linesOf(next, part), newTime())])
     store({ ...next, ...Object.fromEntries(lists) })
   }
 
@@ -257,10 +260,31 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   }
 
   function setLines(part: Pick<BillPart, 'list'>, lines: readonly { keyValue?: string }[]) {
-    const next = { ...cart.value, [part.list]: withKeys(lines, Date.now()) }
+    const next = { ...cart.value, [part.list]: withKeys(lines, newTime()) }
     // With its first line another bill begins.
     if (isEmpty() && !next.billNo) next.unanswered = next.isStale = undefined
     store(next)
+  }
+
+  /** What was given to another customer lies no longer with the former one. */
+  function leaveFormer() {
+    if (!rules.record || cart.value.billNo) return
+    const lists = [...parts, ...extras]
+    const keysOf = (bill: CustomerCart) =>
+      lists.flatMap((part) => linesOf(bill, part).map(({ keyValue }) => keyValue))
+    const given = new Set(keysOf(cart.value))
+    for (const [id, draft] of Object.entries(readDrafts(rules))) {
+      // What was sent without an answer waits for its customer.
+      if (isSameId(id, cart.value.customerID) || draft.unanswered) continue
+      if (!keysOf(draft).some((key) => given.has(key))) continue
+      const left = lists.map((part) => [
+        part.list,
+        linesOf(draft, part).filter(({ keyValue }) => !given.has(keyValue)),
+      ])
+      // What was to be let off was for the whole bill.
+      const rest: CustomerCart = { ...draft, ...Object.fromEntries(left), discountAmt: undefined }
+      setDraft(rules, id, isEmptyIn(rules, rest) ? undefined : rest)
+    }
   }
 
   const isMissing = ({ fields }: House) => !cart.value[fields.warehouseID]
@@ -288,6 +312,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     change,
     load,
     setLines,
+    leaveFormer,
     isEmpty: () => isEmpty(),
     isMissing,
     isAnswered,
@@ -312,7 +337,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     /** Where the lines of a part come from. */
     contextOf: (part: P): LineContext => ({
       customerID: String(cart.value.customerID ?? ''),
-      warehouseID: String(cart.value[rules.housesOf(part)[0]!.fields.warehouseID] ?? ''),
+      warehouseID: String(cart.value[rules.housesOf(part)[0].fields.warehouseID] ?? ''),
       billType: part.billType,
     }),
 

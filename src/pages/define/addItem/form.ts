@@ -15,7 +15,7 @@ import { TOGETHER } from '@/business/goodsFile/together'
 import { num } from '@/domain/bill/units'
 import type { GoodsUnits } from '@/domain/goodsUnits'
 import { mergeEdit } from '@/domain/mergeEdit'
-import type { UnitPrices } from '@/domain/unitPrices'
+import { convertedPrices, type Conversions, type UnitPrices } from '@/domain/unitPrices'
 import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { usePage } from '@/runtime/page'
@@ -66,6 +66,20 @@ const toForm = ({ picUrl, ...file }: Partial<OlderGoods>): GoodsForm => ({
 })
 
 const STANDARD = 'SalPrice'
+
+interface Prices {
+  main: PriceRow[]
+  grades: PriceRow[]
+}
+/** Once the middle unit holds another number of smallest ones, its prices follow theirs. */
+function convertedRows<F extends Prices & Pick<GoodsForm, keyof Conversions>>(
+  file: F,
+  { conversion = '', midConversion = '' }: Pick<GoodsForm, keyof Conversions>,
+): F {
+  if (!num(midConversion) || num(midConversion) === num(file.midConversion)) return file
+  const convert = (row: PriceRow) => convertedPrices(row, 'midUnitPrice', { conversion, midConversion })
+  return { ...file, main: file.main.map(convert), grades: file.grades.map(convert) }
+}
 /** What the pages below answer stands in no list. */
 const PAGES = '/pages/define/item/'
 
@@ -170,6 +184,10 @@ export function useGoodsForm() {
       grades.value = grades.value.map(empty)
     }
     change(fields)
+    const prices = { main: main.value, grades: grades.value, conversion, midConversion }
+    const converted = convertedRows(prices, goods.value)
+    main.value = converted.main
+    grades.value = converted.grades
     return undefined
   }
 
@@ -244,10 +262,7 @@ export function useGoodsForm() {
     if (readPower().itemRetailPriceIsMust === 'Y' && isMissing) return '请输入商品标准价'
   }
 
-  interface Filled extends GoodsForm {
-    main: PriceRow[]
-    grades: PriceRow[]
-  }
+  type Filled = GoodsForm & Prices
   /** `file`: what goes back beside what the form shows. */
   function toSave(
     file: Partial<OlderGoods>,
@@ -264,7 +279,11 @@ export function useGoodsForm() {
   }
   async function update(edited: Filled) {
     const now = await readAgain(given.value, fetchOlderGoods(given.value.id!))
-    const [before, current] = [given.value, now].map((file) => ({ ...toForm(file), ...rowsOf(file) }))
+    const isConverted = num(edited.midConversion) !== num(given.value.midConversion)
+    const [before, current] = [given.value, now].map((file) => {
+      const filled = { ...toForm(file), ...rowsOf(file) }
+      return isConverted ? convertedRows(filled, edited) : filled
+    })
     const merged = mergeEdit<Filled>(before!, edited, current!, {
       together: TOGETHER,
       rows: { main: 'columnName', grades: 'columnName', flavorInfoList: 'description' },

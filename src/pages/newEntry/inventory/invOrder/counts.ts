@@ -11,7 +11,6 @@ import {
   type CountGoods,
   type CountLine,
 } from '@/domain/stocktaking'
-import { onUnload } from '@/runtime/page'
 
 /** What is counted in the goods list, beside what stands on the sheet already. */
 export function useCounts() {
@@ -27,10 +26,6 @@ export function useCounts() {
     const sheet = readSheet()
     keepSheet({ ...sheet, counting: lines(sheet) })
   }
-  onUnload(() => {
-    const { counting, ...sheet } = readSheet()
-    if (counting) keepSheet(sheet)
-  })
 
   const lineOf = (goods: CountGoods): CountLine => counts.value.get(countKey(goods)) ?? goods
   const count = (goods: CountGoods, quantities: Quantities) =>
@@ -64,6 +59,10 @@ export function useCounts() {
     /** The line editor may have found another production date: each has a line of its own. */
     take: (line: CountLine) => put((line.productDateList ?? []).map((date) => counted({ ...line, ...date }))),
 
+    end() {
+      const { counting, ...sheet } = readSheet()
+      if (counting) keepSheet(sheet)
+    },
     count: computed(() => new Set([...taken.keys(), ...counts.value.keys()]).size),
     isChanged: computed(() => counts.value.size > 0),
     marks: computed(() => ({

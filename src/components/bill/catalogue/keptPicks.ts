@@ -1,0 +1,46 @@
+import type { PickedGoods } from '@/domain/bill/entries'
+import type { PlanLine } from '@/domain/bill/plans'
+import { getNowFormatDate } from '@/domain/dates'
+import { readStored, removeStored } from '@/platform/storage'
+import { writeDraft } from '@/store/drafts'
+
+const KEY = 'pickedGoods'
+/** A tap is answered first: hundreds of goods take a while to write. */
+const PAUSE = 100
+
+interface Picks {
+  picks: readonly PickedGoods[]
+  /** Promotion sets whose number was changed. */
+  plans: readonly PlanLine[]
+}
+interface Kept extends Picks {
+  /** What they are for. */
+  list: string
+  day: string
+}
+
+/** What is picked in the open list, for as long as the phone may end the app under it. The same list finds it again that day. */
+export function keptPicks(list: string) {
+  const today = () => getNowFormatDate(new Date())
+  const stored = readStored<Kept>(KEY)
+  const found = stored?.list === list && stored.day === today() ? stored : undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  function end() {
+    clearTimeout(timer)
+    timer = undefined
+    removeStored(KEY)
+  }
+  if (stored && !found) end()
+
+  return {
+    found,
+    keep(read: () => Picks) {
+      timer ??= setTimeout(() => {
+        timer = undefined
+        writeDraft(KEY, { list, day: today(), ...read() }, 'untilLogout')
+      }, PAUSE)
+    },
+    end,
+  }
+}
