@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { rereadGoods, rereadPlans } from '@/api/saleEntry'
 import { listSaleTypes } from '@/api/saleTypes'
-import type { CompositeCart } from '@/domain/bill/compositeCart'
+import { PARTS, type CompositeCart } from '@/domain/bill/compositeCart'
 import { asSold, type BillLine, type Goods } from '@/domain/bill/line'
 import { planLine, withPlanMaterials, type PlanLine } from '@/domain/bill/plans'
 import { isCharged } from '@/domain/lineMaterials'
@@ -15,6 +15,7 @@ import { useCompositeCart } from './cart'
 vi.mock('@/api/saleEntry', () => ({ rereadGoods: vi.fn(), rereadPlans: vi.fn() }))
 vi.mock('@/api/saleTypes')
 
+const SALE = PARTS[0]
 const line = (itemID: string, more: Partial<BillLine> = {}): BillLine => ({
   itemID,
   itemName: '',
@@ -95,9 +96,12 @@ test('goods that are given to another customer lie in no other draft, and what s
   open(FULL).keepDraft()
   const bill = useCompositeCart(63)
   bill.load()
+  // What the user has removed since stays removed.
+  bill.removeLine(SALE, bill.cart.value.saleItemList![1]!.keyValue)
+  bill.removeLine(SALE, bill.cart.value.saleItemList![1]!.keyValue)
   await changeCustomer(bill, { id: '3', data: '' }, 'keep')
   const drafts = readStored<Record<string, CompositeCart>>('outStoreBillInfo')!
-  expect(goodsIn(drafts['1']!)).toEqual(['promised', ''])
+  expect(goodsIn(drafts['1']!)).toEqual([''])
   expect(goodsIn(drafts['2']!)).toEqual(['draft'])
 })
 

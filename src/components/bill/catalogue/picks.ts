@@ -106,11 +106,13 @@ export function usePicks(picking: Picking) {
     Number(power.enterpriseVersion) > 101
 
   const { customerID = '', warehouseID = '', into = '' } = picking
-  const kept = keptPicks([kind.billType, customerID, warehouseID, into].join(' '))
+  const fields = kind.fields ?? { billType: kind.billType }
+  const kept = keptPicks(
+    JSON.stringify([fields, others.map(({ billType }) => billType), customerID, warehouseID, into]),
+  )
   const picks = shallowRef<ReadonlyMap<string, PickedGoods>>(
     new Map(kept.found?.picks.map((pick) => [keyOf(pick.goods), pick])),
   )
-  const fields = kind.fields ?? { billType: kind.billType }
   const begunPlans = new Map(picking.plans?.map((plan) => [plan.planID, plan]))
   const plans = shallowRef<ReadonlyMap<string, PlanLine>>(begunPlans)
   const filled = computed(() => [...picks.value.values()].filter((pick) => pick.entries.some(isFilled)))

@@ -106,12 +106,14 @@ export function useEditor(options: EditorOptions) {
     entries.value = isSingle ? [changed] : putEntry(entries.value, changed)
   }
 
+  let isCaused = options.entries.some((entry) => isFilled(entry) && entry.causeID)
   /** What came from the goods card without a cause is entered anew under the first one. */
   function giveCause() {
-    if (isSingle || !kind.value.causes?.isOptional) return
-    const isOther = ({ billType }: Entry) => billType !== kind.value.billType
-    const isBegun = entries.value.some((entry) => !isOther(entry) && entry.causeID && isFilled(entry))
-    if (!isBegun) entries.value = entries.value.filter((entry) => isOther(entry) || entry.causeID)
+    if (isCaused || isSingle || !kind.value.causes?.isOptional) return
+    isCaused = true
+    entries.value = entries.value.filter(
+      ({ billType, causeID }) => billType !== kind.value.billType || causeID,
+    )
   }
 
   /** Dates and remark belong to a cause as a whole: what comes back as a gift has the same. */

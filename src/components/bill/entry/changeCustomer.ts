@@ -91,7 +91,8 @@ export async function changeCustomer(bill: CustomerBill, customer: NewCustomer, 
     renewed.push([part, renew ? lines.flatMap((line) => renew(line) ?? []) : lines])
   }
   if (!isStillHere()) return
+  const before = cart.value
   change({ ...nameOf(customer, bill), ...withoutOwed(bill) })
   for (const [part, lines] of renewed) setLines(part, lines)
-  leaveFormer()
+  leaveFormer(before)
 }

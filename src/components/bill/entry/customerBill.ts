@@ -120,6 +120,7 @@ const newDesk = (): Desk => shallowReactive({ cart: NO_BILL })
 let lastTime = 0
 /** No two lists get their keys at the same time: by them goods are found in other drafts. */
 const newTime = () => (lastTime = Math.max(lastTime + 1, Date.now()))
+
 /** Of each kind the one that is stored as open. Those of pages below wait until they show again. */
 const desks = new Map<string, Desk>()
 
@@ -266,8 +267,8 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
     store(next)
   }
 
-  /** What was given to another customer lies no longer with the former one. */
-  function leaveFormer() {
+  /** What was given to another customer lies no longer with the former one. `before`: the bill as he had it. */
+  function leaveFormer(before: CustomerCart) {
     if (!rules.record || cart.value.billNo) return
     const lists = [...parts, ...extras]
     const keysOf = (bill: CustomerCart) =>
@@ -277,12 +278,13 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
       // What was sent without an answer waits for its customer.
       if (isSameId(id, cart.value.customerID) || draft.unanswered) continue
       if (!keysOf(draft).some((key) => given.has(key))) continue
+      const last = isSameId(id, before.customerID) ? before : draft
       const left = lists.map((part) => [
         part.list,
-        linesOf(draft, part).filter(({ keyValue }) => !given.has(keyValue)),
+        linesOf(last, part).filter(({ keyValue }) => !given.has(keyValue)),
       ])
       // What was to be let off was for the whole bill.
-      const rest: CustomerCart = { ...draft, ...Object.fromEntries(left), discountAmt: undefined }
+      const rest: CustomerCart = { ...last, ...Object.fromEntries(left), discountAmt: undefined }
       setDraft(rules, id, isEmptyIn(rules, rest) ? undefined : rest)
     }
   }
