@@ -1,5 +1,5 @@
 import { computed, inject, nextTick, onScopeDispose, onUnmounted, useId, watch, type InjectionKey } from 'vue'
-import type { OpenPage, PageHook, Popup } from './stack'
+import { livePages, stack, type OpenPage, type PageHook, type Popup } from './stack'
 import { passDoubleTap } from './waiting'
 
 export const pageKey: InjectionKey<OpenPage> = Symbol('page')
@@ -20,7 +20,11 @@ function hook(name: PageHook, handler: () => unknown) {
 /** Every time the page becomes the visible one, the first time included. */
 export const onShow = (handler: () => unknown) => hook('show', handler)
 export const onHide = (handler: () => unknown) => hook('hide', handler)
-export const onUnload: (handler: () => void) => void = onUnmounted
+/** `isSessionOver`: all pages begin anew. The user hasn't closed this one, and what he was at waits for him. */
+export function onUnload(handler: (isSessionOver: boolean) => void) {
+  const [root] = stack
+  onUnmounted(() => handler(!!root && !livePages.value.includes(root)))
+}
 /** The back key, before it closes the page. Answer true to keep the page. */
 export const onBackPress = (handler: () => boolean | void) => hook('backPress', handler)
 

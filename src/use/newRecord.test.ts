@@ -3,20 +3,17 @@ import { nextTick, ref } from 'vue'
 import { NotSent, SessionLost } from '@/common/request'
 import { writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
-import { pageStack } from '@/runtime/navigation'
 import { onUnload, usePage } from '@/runtime/page'
 import { useNewRecord } from './newRecord'
 
 vi.mock('@/runtime/modal')
-vi.mock('@/runtime/navigation')
 vi.mock('@/runtime/page')
 
-const [home, login] = ['home', 'login'] as unknown as ReturnType<typeof usePage>[]
 const look = vi.fn()
 
 /** The form for a shop, as the app opens it. */
 function open(shopID: string, { copyOf }: { copyOf?: string } = {}) {
-  let close = () => {}
+  let close = (_isSessionOver: boolean) => {}
   vi.mocked(onUnload).mockImplementation((unload) => (close = unload))
   const text = ref('')
   let shop = shopID
@@ -36,12 +33,11 @@ function open(shopID: string, { copyOf }: { copyOf?: string } = {}) {
     shop = id
     record.move(id)
   }
-  return { ...record, kept, type, move, close: () => close() }
+  return { ...record, kept, type, move, close: (isSessionOver = false) => close(isSessionOver) }
 }
 
 beforeEach(() => {
   vi.resetAllMocks()
-  vi.mocked(pageStack).mockReturnValue([home!])
   vi.mocked(usePage).mockReturnValue({ channel: { emit: vi.fn() } } as never)
   writeStored('draft', {})
   writeStored('unansweredRecords', {})
@@ -61,9 +57,7 @@ test('what was typed for a shop outlives a killed app, an ended session and othe
 
   const again = open('7')
   expect(again.kept).toBe('陈老板')
-  vi.mocked(pageStack).mockReturnValue([login!])
-  again.close()
-  vi.mocked(pageStack).mockReturnValue([home!])
+  again.close(true)
   // Somebody else on the same phone.
   writeStored('userInfo', { id: '2' })
   expect(open('7').kept).toBeUndefined()

@@ -2,7 +2,6 @@ import { toValue, watch, type Ref } from 'vue'
 import { isRefusal, SessionLost } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { readStored } from '@/platform/storage'
-import { pageStack } from '@/runtime/navigation'
 import { onUnload, usePage } from '@/runtime/page'
 import { writeDraftIn } from '@/store/drafts'
 import { readUser } from '@/store/session'
@@ -45,11 +44,7 @@ export function useNewRecord<T>({ key, name, about, typed, look, listedIn, ...ot
     keep()
     place = undefined
   }
-  const [root] = pageStack()
-  onUnload(() => {
-    // After an ended session the pages begin anew.
-    if (pageStack()[0] === root) drop()
-  })
+  onUnload((isSessionOver) => isSessionOver || drop())
 
   async function send(
     call: () => Promise<unknown>,

@@ -38,7 +38,7 @@ test('a bill is sent once, however often the button is tapped', async () => {
 })
 
 test.each([
-  ['page has closed', () => vi.mocked(onUnload).mock.calls[0]![0]()],
+  ['page has closed', () => vi.mocked(onUnload).mock.calls[0]![0](false)],
   ['bill has lost its lines', () => page.check.mockReturnValue('请添加商品')],
 ])('nothing is sent when the %s before the user answers', async (_, end) => {
   vi.mocked(confirm).mockImplementation(async () => {

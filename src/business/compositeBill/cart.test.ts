@@ -64,6 +64,19 @@ test('what is answered to a page above a closed bill does not empty it', () => {
   })
 })
 
+test.each<[string, (bill: CompositeBill) => void, boolean]>([
+  ['is saved', (bill) => bill.finish(), false],
+  ['is emptied', (bill) => bill.clear(), false],
+  ['gives way to a copy', () => copyAbove('7', 'keepDraft'), false],
+  ['is merely closed', (bill) => bill.keepDraft(), true],
+])('goods that were picked when the app was killed wait no longer once their bill %s', (_, end, isKept) => {
+  writeStored('pickedGoods', {})
+  const bill = open()
+  add(bill)
+  end(bill)
+  expect(!!readStored('pickedGoods')).toBe(isKept)
+})
+
 /** A page above: a copied bill is opened there, worked on and closed or saved. */
 function copyAbove(customerID: string, end: 'keepDraft' | 'finish') {
   placeBill(compositeKeys(63), { customerID, saleItemList: [line('copied')] })

@@ -45,6 +45,15 @@ test('a copy has the lines and warehouses of the bill, and sells what was redeem
   expect(navigateTo).toHaveBeenCalledWith(page, { menuID: 63, isCopy: 1, billType: 'XST' })
 })
 
+test('what had been struck alone is not booked again with the rest, but can be copied', async () => {
+  const bill = { ...SAVED, detailList: [{ ...part('XST'), billStatus: 'C' }, part('XSD')] }
+  await copyComposite(bill, async () => {})
+  expect(copy()).toMatchObject({ saleItemList: [{}], returnItemList: [], billType: 'XSD' })
+  removeStored('entryInfo', 'outStoreBillInfo')
+  await copyComposite(bill)
+  expect(copy()).toMatchObject({ saleItemList: [{}], returnItemList: [{}] })
+})
+
 test('what the menu has no tab for is not copied', async () => {
   vi.mocked(listBillParts).mockResolvedValue([{ businessType: 'XSD', isSelected: 'Y' }])
   await copyComposite(SAVED)

@@ -89,9 +89,12 @@ async function begin(
 
 const menuFor = async (bill: Parameters<typeof fetchCopyMenu>[0]) => (await fetchCopyMenu(bill)) || WORK_BENCH
 
+/** `first` strikes the bill: what had been struck alone is not booked again with the rest. */
 export async function copyComposite(bill: SavedComposite, first?: BeforeCopy) {
   const menuID = await hold(menuFor({ billNo: bill.billNo, billType: 'ZHD' }))
-  if (menuID) await begin(bill, menuID, { billType: bill.detailList?.[0]?.billType ?? 'XSD' }, first)
+  if (!menuID) return
+  const detailList = (bill.detailList ?? []).filter(({ billStatus }) => !first || billStatus !== 'C')
+  await begin({ ...bill, detailList }, menuID, { billType: detailList[0]?.billType ?? 'XSD' }, first)
 }
 
 /** One part of a composite bill begins another one. Only the whole tells of its warehouses. */

@@ -1,3 +1,4 @@
+import { endPicks } from '@/components/bill/catalogue/keptPicks'
 import { numbered, settledLine, withKeys, type BillLine } from '@/domain/bill/line'
 import { num, UNITS } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
@@ -34,8 +35,10 @@ type Drafts = Record<string, PurchaseCart>
 export const readDraft = ({ drafts }: PurchaseKind, supplierID: string) =>
   readStored<Drafts>(drafts)?.[supplierID]
 
-export const removeDraft = ({ drafts }: PurchaseKind, supplierID: string) =>
+export function removeDraft({ drafts }: PurchaseKind, supplierID: string) {
+  endPicks()
   writeEntry(drafts, supplierID, undefined)
+}
 
 /** A bill without a supplier is kept nowhere. The others outlast their user: whoever signs in next goes on with them. */
 export function keepDraft({ drafts }: PurchaseKind, cart: PurchaseCart) {
@@ -100,6 +103,7 @@ export function usePurchaseCart(kind: PurchaseKind) {
       change({ customerID, customerName, itemList }, found)
     },
     clear() {
+      endPicks()
       const { remark: _, accessoryList: __, discountAmt: ___, ...rest } = bill.value
       change({ itemList: [] }, rest)
     },

@@ -1,3 +1,4 @@
+import { endPicks } from '@/components/bill/catalogue/keptPicks'
 import { withKeys } from '@/domain/bill/line'
 import { num, UNITS } from '@/domain/bill/units'
 import { sumOf } from '@/domain/settlement/amounts'
@@ -40,7 +41,10 @@ const KEY = 'allocateInfo'
 
 export const readTransfer = () => readStored<Transfer>(KEY) ?? {}
 export const keepTransfer = (transfer: Transfer) => writeDraft(KEY, transfer, 'untilLogout')
-export const removeTransfer = () => removeStored(KEY)
+export function removeTransfer() {
+  endPicks()
+  removeStored(KEY)
+}
 
 /** The lines in their order, and what they come to; units aren't converted. */
 function counted(transfer: Transfer): Transfer {
@@ -92,8 +96,15 @@ export function useTransfer() {
   return {
     ...kept,
     transfer,
+    finish() {
+      endPicks()
+      kept.finish()
+    },
     /** The user leaves and doesn't want to go on with it. */
-    drop: () => kept.change({}, emptied(transfer.value)),
+    drop() {
+      endPicks()
+      kept.change({}, emptied(transfer.value))
+    },
   }
 }
 

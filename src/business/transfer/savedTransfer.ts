@@ -1,5 +1,6 @@
 import { checkCopy, listCopiedLines, listSavedLines, type SavedBill } from '@/api/bills'
 import { approveTransfer, fetchTransferForm, type WarehousePair } from '@/api/transfers'
+import { endPicks } from '@/components/bill/catalogue/keptPicks'
 import type { ClassicLine } from '@/domain/classic/line'
 import { readStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
@@ -53,6 +54,7 @@ async function begin(bill: SavedBill, deed: '复制' | '编辑', first?: BeforeC
   const isBegun = !!readTransfer().itemList?.length
   if (isBegun && !(await confirm({ title: '提示', text, confirmText: '继续' }))) return
   await first?.()
+  endPicks()
 
   const { outWarehouseID, outWarehouseName, inWarehouseID, inWarehouseName } = form
   keepTransfer({

@@ -13,7 +13,8 @@ export function checkSpecificKey(text: string | number, decimals: number): strin
 }
 
 /** Chinese keyboards have full-width digits, and a full stop in place of the point. */
-export const plainDigits = (text: string) => text.normalize('NFKC').replaceAll('。', '.')
+export const plainDigits = (text: string) =>
+  text.replace(/[！-～]/g, (wide) => wide.normalize('NFKC')).replaceAll('。', '.')
 
 /** The number that a typed text begins with, in the characters that may be typed: "-1." becomes one. */
 export const numberIn = (text: string) => /^-?\d*\.?\d*/.exec(plainDigits(text).replace(/[^-\d.]/g, ''))![0]

@@ -158,6 +158,18 @@ test.each([
     { payAmt: 40, arrearAmt: 60, payList: [WECHAT] },
     [undefined, '0', 50, '0', '0', ''],
   ],
+  [
+    'with more goods, paid by another account',
+    60,
+    { payAmt: 30, payList: [WECHAT] },
+    [undefined, 60, '0', '0', 60, '2'],
+  ],
+  [
+    'with fewer goods, partly paid by another account',
+    35,
+    { payAmt: 40, payList: [WECHAT] },
+    [undefined, 35, '0', '0', 30, '2'],
+  ],
   ['with more advance than is left', 100, { prePayAmt: 100 }, [undefined, 70, '0', 30, '0', '']],
   ['before anything was paid', 100, { payAmt: '0', payList: [] }, [undefined, 100, '0', '0', '0', '']],
 ])('a draft goes on as it was to be paid: %s', (_, total, draft, expected) => {

@@ -113,7 +113,10 @@ export interface DraftPayment {
   payList?: { accountID?: string; accountName: string; payAmt?: Figure }[]
 }
 
-/** Goes on as the draft says. Where its goods have changed since, the part that comes first takes the difference. */
+/**
+ * Goes on as the draft says. Where its goods have changed since, the part that comes first takes the difference; of the
+ * money that is the cash, unless another account was to pay all.
+ */
 export function resumed(settlement: ClassicSettlement, draft: DraftPayment): ClassicSettlement {
   const [first = 'payAmt', ...others] = BY_PRIORITY.filter((part) => num(draft[part]))
   const { discount, rate } = discountOf(totalOf(settlement), num(draft.discountAmt))
@@ -127,8 +130,10 @@ export function resumed(settlement: ClassicSettlement, draft: DraftPayment): Cla
     ({ accountID, payAmt }) => num(payAmt) && String(accountID) !== CASH,
   )
   // Money can be split over one account beside the cash.
-  if (!account || further.length || parted.parts.payAmt !== num(draft.payAmt)) return parted
-  const [othersPayAmt, cashsPayAmt] = splitMoney(parted.parts.payAmt, account.payAmt)
+  if (!account || further.length || !num(parted.parts.payAmt)) return parted
+  const { payAmt } = parted.parts
+  const paysAlone = num(account.payAmt) === num(draft.payAmt)
+  const [othersPayAmt, cashsPayAmt] = splitMoney(payAmt, paysAlone ? payAmt : account.payAmt)
   const { accountID = '', accountName } = account
   return { ...parted, cashsPayAmt: cashsPayAmt || '0', othersPayAmt, accountID, accountName }
 }

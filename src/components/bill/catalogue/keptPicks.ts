@@ -19,19 +19,21 @@ interface Kept extends Picks {
   day: string
 }
 
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** They were handed over or given up, or the bill that they were for has ended. */
+export function endPicks() {
+  clearTimeout(timer)
+  timer = undefined
+  removeStored(KEY)
+}
+
 /** What is picked in the open list, for as long as the phone may end the app under it. The same list finds it again that day. */
 export function keptPicks(list: string) {
   const today = () => getNowFormatDate(new Date())
   const stored = readStored<Kept>(KEY)
   const found = stored?.list === list && stored.day === today() ? stored : undefined
-  let timer: ReturnType<typeof setTimeout> | undefined
-
-  function end() {
-    clearTimeout(timer)
-    timer = undefined
-    removeStored(KEY)
-  }
-  if (stored && !found) end()
+  if (stored && !found) endPicks()
 
   return {
     found,
@@ -41,6 +43,5 @@ export function keptPicks(list: string) {
         writeDraft(KEY, { list, day: today(), ...read() }, 'untilLogout')
       }, PAUSE)
     },
-    end,
   }
 }

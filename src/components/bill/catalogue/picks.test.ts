@@ -2,9 +2,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { nextTick } from 'vue'
 import type { Goods } from '@/domain/bill/line'
 import type { PlanLine } from '@/domain/bill/plans'
-import { removeStored } from '@/platform/storage'
+import { removeStored, writeStored } from '@/platform/storage'
+import { editEntries } from '@/use/lineEditor'
 import { SALE_LINES } from '../saleLines'
 import { usePicks } from './picks'
+
+vi.mock('@/use/lineEditor')
 
 const goods = { itemID: '1', itemName: '', salUnitName: '箱', salUnitPrice: 40 } as Goods
 const plan = (planID: string, qty = 0) => ({ planID, qty, totalAmt: 9, itemList: [] }) as unknown as PlanLine
@@ -42,4 +45,13 @@ test.each([
   vi.runAllTimers()
   happens(picks)
   expect(filled(open(customerID))).toEqual(expected)
+})
+
+test('where returns need a cause, a tick enters nothing before one is chosen', async () => {
+  writeStored('power', { isReturnReason: 'Y', enterpriseVersion: 102 })
+  const picks = usePicks({ kind: SALE_LINES.XST, isStockChecked: false, taken: [] })
+  picks.tick(goods, true)
+  await nextTick()
+  expect(vi.mocked(editEntries).mock.lastCall![0].entries).toEqual([])
+  expect(picks.isPicked(goods)).toBe(false)
 })

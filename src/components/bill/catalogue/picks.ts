@@ -30,7 +30,7 @@ import { toast } from '@/platform/feedback'
 import { readPower } from '@/store/session'
 import { editEntries } from '@/use/lineEditor'
 import type { EntryField } from '../entryField'
-import { keptPicks } from './keptPicks'
+import { endPicks, keptPicks } from './keptPicks'
 
 /** Goods are picked once; redeemed and owed ones apart from the ordinary. */
 const keyOf = ({ itemID, isLargess, cashBillId, salOrderMeetID }: Goods) =>
@@ -172,7 +172,7 @@ export function usePicks(picking: Picking) {
 
   /** The unit that gets 1 when the goods is ticked. */
   function defaultUnit(goods: Goods): QtyField {
-    const letter = !needsCause && kind.defaultUnit && goods[kind.defaultUnit]
+    const letter = kind.defaultUnit && goods[kind.defaultUnit]
     const unit = UNITS.find((each) => each.letter === letter) ?? UNITS[0]
     return unit.letter === 'I' && num(goods.salUnitConversion) === 1 ? 'salUnitQty' : unit.qty
   }
@@ -243,8 +243,8 @@ export function usePicks(picking: Picking) {
     },
     /** Ticking takes one of the default unit, of the first flavour; unticking takes all away. Prices stay. */
     tick(goods: Goods, isWanted: boolean) {
-      // Another editor is where such goods are counted first.
-      if (isWanted && editor?.isNeeded(goods)) return void edit(goods)
+      // Causes and another editor say first how many there are.
+      if (isWanted && (needsCause || editor?.isNeeded(goods))) return void edit(goods)
       const [own, ...rest] = entriesOf(goods).map((entry) => ({ ...entry, cells: emptyCells(goods, kind) }))
       const cell = flavoursOf(goods, kind).length ? 1 : 0
       setEntries(goods, [isWanted ? withQty(own!, cell, defaultUnit(goods), 1) : own!, ...rest])
@@ -292,7 +292,7 @@ export function usePicks(picking: Picking) {
       ),
       ...plans.value.values(),
     ],
-    end: kept.end,
+    end: endPicks,
   } satisfies CataloguePicks<OfferRow> & Record<string, unknown>
 }
 

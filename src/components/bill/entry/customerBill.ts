@@ -11,6 +11,7 @@ import { confirm } from '@/runtime/modal'
 import { hold } from '@/runtime/waiting'
 import { writeDraft, writeDraftIn } from '@/store/drafts'
 import type { BeforeCopy } from '@/use/bill'
+import { endPicks } from '../catalogue/keptPicks'
 import type { ChosenWarehouse } from './WarehouseRow.vue'
 
 /** What every unfinished bill of a customer holds; its lists of lines lie beside. */
@@ -138,6 +139,7 @@ export function placeBill(place: BillPlace, bill: CustomerCart) {
   // A bill that is open below, or was when the app was killed, may not be among the drafts yet.
   if (!bill.billNo && former?.customerID && !isEmptyIn(place, former))
     setDraft(place, former.customerID, former)
+  endPicks()
   setRecord(place, customerID, bill.billNo ? { ...bill, former } : bill)
   // What is still answered to the page below belongs to the bill that was there.
   desks.delete(place.drafts)
@@ -186,6 +188,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
   }
   /** A bill that ends leaves its place to what lay there before. A logout has cleared it already. */
   function giveBack() {
+    endPicks()
     const { customerID, former } = cart.value
     if (recordOf(rules, customerID)) setRecord(rules, customerID, former)
   }
@@ -362,6 +365,7 @@ export function useCustomerBill<C extends CustomerCart, P extends BillPart>(rule
 
     clear() {
       if (!isOpen()) return
+      endPicks()
       store(cleared(cart.value))
       forgetDraft()
     },
