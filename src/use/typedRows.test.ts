@@ -27,6 +27,7 @@ test.each([
   const rows = open()
   rows.begin(LINES)
   rows.keep('2箱')
+  vi.runAllTimers()
   open('8').begin(LINES)
   happens()
   const again = open()
@@ -34,4 +35,15 @@ test.each([
   // Read again by itself, the bill leaves alone what stands on the page.
   expect(again.begin(lines)).toBeUndefined()
   if (expected) expect(open().begin(lines)).toBe(expected)
+})
+
+test('what is typed anew belongs to the lines that were read last', () => {
+  const rows = open()
+  rows.begin(LINES)
+  rows.keep('2箱')
+  rows.begin([])
+  rows.forget()
+  rows.keep('1箱')
+  vi.runAllTimers()
+  expect(open().begin([])).toBe('1箱')
 })

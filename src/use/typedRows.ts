@@ -5,6 +5,8 @@ import { onUnload } from '@/runtime/page'
 import { writeDraft } from '@/store/drafts'
 
 const KEY = 'typedRows'
+/** A tap is answered first: hundreds of rows take a while to write. */
+const PAUSE = 100
 
 interface Kept<T> {
   day: string
@@ -23,27 +25,33 @@ const textOf = (lines: unknown) =>
  */
 export function useTypedRows<T>({ billType, billNo }: BillId) {
   const id = `${billType}/${billNo}`
-  const day = getNowFormatDate(new Date())
+  const today = () => getNowFormatDate(new Date())
   const keptToday = () =>
     Object.fromEntries(
-      Object.entries(readStored<Record<string, Kept<T>>>(KEY) ?? {}).filter(([, kept]) => kept.day === day),
+      Object.entries(readStored<Record<string, Kept<T>>>(KEY) ?? {}).filter(([, { day }]) => day === today()),
     )
   const write = (kept?: Kept<T>) => writeDraft(KEY, { ...keptToday(), [id]: kept }, 'untilLogout')
 
+  /** The bill's lines as they were read last, and those over which the user types. */
+  let read: string | undefined
   let lines: string | undefined
   let isTyped = false
+  let timer: ReturnType<typeof setTimeout> | undefined
   function forget() {
+    clearTimeout(timer)
     if (isTyped) write()
     isTyped = false
+    lines = read
   }
   onUnload((isSessionOver) => isSessionOver || forget())
 
   return {
     /** The bill was read. The first time this answers what was left there, if its lines are still the same. */
-    begin(read: unknown): T | undefined {
-      const isFirst = lines === undefined
+    begin(found: unknown): T | undefined {
+      const isFirst = read === undefined
+      read = textOf(found)
       // What stands on the page was typed over the former ones.
-      if (!isTyped) lines = textOf(read)
+      if (!isTyped) lines = read
       const left = isFirst ? keptToday()[id] : undefined
       if (!left) return undefined
       isTyped = true
@@ -53,7 +61,8 @@ export function useTypedRows<T>({ billType, billNo }: BillId) {
     },
     keep(typed: T) {
       isTyped = true
-      write({ day, lines: lines!, typed })
+      clearTimeout(timer)
+      timer = setTimeout(() => write({ day: today(), lines: lines!, typed }), PAUSE)
     },
     forget,
   }

@@ -100,6 +100,10 @@ export function useTransfer() {
       endPicks()
       kept.finish()
     },
+    clear() {
+      endPicks()
+      kept.change({ itemList: [] })
+    },
     /** The user leaves and doesn't want to go on with it. */
     drop() {
       endPicks()

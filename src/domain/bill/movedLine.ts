@@ -130,3 +130,17 @@ export const withQty = (line: MovedLine, qty: Quantities, kind: MoveKind, isOver
   const changed = movedLine(line, qty)
   return { ...changed, notEnough: isShort(changed, kind, isOverOut) }
 }
+
+/** Rows that were typed earlier, with what there is of their goods now. `read`: the same rows of the bill. */
+export const withStockOf = (
+  rows: readonly MovedRow[],
+  read: readonly MovedRow[],
+  kind: MoveKind,
+  isOverOut?: string,
+): MovedRow[] =>
+  rows.map((row, at) => {
+    if (isMovedPlan(row)) return row
+    const { availableQty, availableQtyFormat } = read[at] as MovedLine
+    const line = { ...row, availableQty, availableQtyFormat }
+    return { ...line, notEnough: isShort(line, kind, isOverOut) }
+  })
