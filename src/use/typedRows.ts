@@ -39,7 +39,7 @@ export function useTypedRows<T>({ billType, billNo }: BillId) {
   let timer: ReturnType<typeof setTimeout> | undefined
   function forget() {
     clearTimeout(timer)
-    if (isTyped) write()
+    write()
     isTyped = false
     lines = read
   }
@@ -53,11 +53,9 @@ export function useTypedRows<T>({ billType, billNo }: BillId) {
       // What stands on the page was typed over the former ones.
       if (!isTyped) lines = read
       const left = isFirst ? keptToday()[id] : undefined
-      if (!left) return undefined
+      if (left?.lines !== read) return undefined
       isTyped = true
-      if (left.lines === lines) return left.typed
-      forget()
-      return undefined
+      return left.typed
     },
     keep(typed: T) {
       isTyped = true
