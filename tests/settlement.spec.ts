@@ -249,6 +249,8 @@ test('sales and returns are settled one after the other, the sale with a code th
   // Not "再次提交": the first part had its answer.
   await button(page, /^提交$/).tap()
   await expect(page.getByText('您还未添加任何商品')).toBeVisible()
+  // The next bill begins anew.
+  await expect(page.getByRole('tab', { name: '销售', selected: true })).toBeVisible()
   const { bills } = (await savedBills(company)).at(-1)!
   expect(bills).toMatchObject([{ payAmt: 40 }, { payAmt: -1.8 }])
 })

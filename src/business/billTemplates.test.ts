@@ -1,11 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchBill, listCopiedLines } from '@/api/bills'
+import { listButtonRights } from '@/api/menus'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
 import { withTemplates } from './billTemplates'
 
 vi.mock('@/api/bills')
+vi.mock('@/api/menus')
 vi.mock('@/runtime/modal')
 vi.mock('@/runtime/navigation')
 
@@ -17,6 +19,7 @@ beforeEach(() => {
   removeStored('outStoreBillInfo')
   writeStored('entryInfo', begun)
   vi.mocked(fetchBill).mockResolvedValue(saved)
+  vi.mocked(listButtonRights).mockResolvedValue([{ buttonID: 12, buttonDesc: '保存', isEnabled: 'Y' }])
 })
 
 test.each([

@@ -62,6 +62,9 @@ const TEMPLATES: ByBillType<Templates> = {
   WLHS: NONE,
 }
 
+const withoutMissing = (bill: object) =>
+  Object.fromEntries(Object.entries(bill).filter(([, value]) => value !== undefined))
+
 type GoOn = () => Promise<unknown>
 
 /** Leads a copy to where nothing stands against it any more. Answers how it goes on; nothing when the user declined. */
@@ -95,7 +98,7 @@ function undoneAndCopied<B>(undo: Operation<B>, copy: Begin): Operation<B> {
  * What can be done with a bill, and what begins with it. "红冲并复制" undoes the bill and goes on with its copy.
  * `listed`: what only the row in the list told of the bill.
  */
-export function withTemplates<B>(
+export function withTemplates<B extends object>(
   billType: string,
   operations: Operations<B>,
   listed?: object,
@@ -104,7 +107,7 @@ export function withTemplates<B>(
   const withRow =
     (begin: Begin): Begin =>
     (bill: B, first) =>
-      begin({ ...listed, ...bill }, first)
+      begin({ ...listed, ...withoutMissing(bill) }, first)
   const begins = Object.entries(templates).map(([word, begin]) => [
     word,
     { run: (bill: B) => withRow(begin)(bill).then(() => false) },

@@ -203,13 +203,13 @@ test('an unknown session is told, and leads to the login page a moment later', a
   await vi.advanceTimersByTimeAsync(1199)
   expect(returns()).toEqual([])
   await vi.advanceTimersByTimeAsync(1)
-  expect(returns()).toEqual(['/pages/login/index', '/pages/login/index'])
+  expect(returns()).toEqual(['/pages/login/index'])
 
   await expect(post('/a')).rejects.toThrow(SessionLost)
   answerWith({ code: 0 })
   await post(LOGIN)
   await vi.runAllTimersAsync()
-  expect(returns()).toHaveLength(2)
+  expect(returns()).toHaveLength(1)
 })
 
 test.each([

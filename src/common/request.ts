@@ -165,7 +165,7 @@ async function send<T>(
   const isAskedQuietly = (part: string) => !options.showLoading && path.includes(part)
   if (envelope.code === 'B1615') {
     toast('登录失效，请重新登陆')
-    setTimeout(() => returnUnlessSignedIn(askedIn), 1200)
+    setTimeout(() => returnFrom(askedIn), 1200)
     throw new SessionLost(true)
   }
   const reason = RETURN_REASONS.get(envelope.code)
@@ -246,9 +246,9 @@ function keepCookies(path: string, cookies: string[]) {
   if (isWanted && cookies.length) writeStored('shiro', cookies.join(',').replace(/\s/g, ''))
 }
 
-/** Somebody may have signed in while the user read why. */
-function returnUnlessSignedIn(askedIn: typeof session) {
-  if (session !== askedIn && session.isSignedIn) return
+/** While the user read why, another answer may have led him there, and he may have signed in. */
+function returnFrom(askedIn: typeof session) {
+  if (session !== askedIn) return
   startSession()
   void reLaunch(LOGIN_PAGE)
 }

@@ -33,9 +33,9 @@ export function pricesBy(
   field: PriceField,
   typed: Figure,
   { conversion, midConversion }: Conversions,
-  round = round4,
+  { clean = cleanPrice, round = round4 } = {},
 ): UnitPrices {
-  const price = cleanPrice(typed)
+  const price = clean(typed)
   const [large, middle] = [num(conversion), num(midConversion)]
   if (field === 'invUnitPrice')
     return { salUnitPrice: round(price * large), midUnitPrice: round(price * middle), invUnitPrice: price }

@@ -10,6 +10,11 @@ const close = (isSessionOver: boolean) => unload.splice(0).forEach((handler) => 
 
 const LINES = [{ itemID: '1', outWarehouseSalQty: 5, availableQty: 60 }]
 const open = (billNo = '7') => useTypedRows<string>({ billType: 'FX', billNo })
+function lookInVain() {
+  unload.length = 0
+  open()
+  close(false)
+}
 beforeEach(() => {
   removeStored('typedRows')
   vi.useFakeTimers({ now: new Date('2026-05-20T10:00:00') })
@@ -19,6 +24,7 @@ beforeEach(() => {
 test.each([
   ['a killed app', () => {}, LINES, '2箱'],
   ['an ended session', () => close(true), LINES, '2箱'],
+  ['a killed app and a look without a signal', lookInVain, LINES, '2箱'],
   ['a sale to somebody else', () => {}, [{ ...LINES[0], availableQty: 12 }], '2箱'],
   ['a change of the bill', () => {}, [{ ...LINES[0], outWarehouseSalQty: 4 }], undefined],
   ['the next day', () => vi.setSystemTime('2026-05-21T08:00:00'), LINES, undefined],

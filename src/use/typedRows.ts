@@ -16,7 +16,7 @@ interface Kept<T> {
 }
 
 /** Any other sale changes what there is of a goods. */
-const textOf = (lines: unknown) =>
+const textOf = (lines: unknown = []) =>
   JSON.stringify(lines, (field, value) => (field.startsWith('availableQty') ? undefined : value))
 
 /**
@@ -38,6 +38,8 @@ export function useTypedRows<T>({ billType, billNo }: BillId) {
   let isTyped = false
   let timer: ReturnType<typeof setTimeout> | undefined
   function forget() {
+    // What was left there waits until the bill can be read.
+    if (read === undefined) return
     clearTimeout(timer)
     write()
     isTyped = false

@@ -76,6 +76,7 @@ const PAUSE = 800
 /** A page of the server that stores what it is handed. Nobody sees it. */
 function openUploadPage() {
   const listeners = new Map<string, (answer: Answer) => void>()
+  const timers: ReturnType<typeof setTimeout>[] = []
   let page!: HostedPage
   const loaded = new Promise<void>((resolve, reject) => {
     page = openHostedPage({
@@ -94,7 +95,7 @@ function openUploadPage() {
     const { name, blob } = await prepare(file)
     const apiKey = `${Math.random()}-${name}`
     return new Promise((resolve, reject) => {
-      setTimeout(() => reject(new UploadFailure(NO_ANSWER)), TIMEOUT)
+      timers.push(setTimeout(() => reject(new UploadFailure(NO_ANSWER)), TIMEOUT))
       listeners.set(apiKey, ({ status, data, message }) => {
         if (status === 100) onProgress?.(data!, file)
         else if (status === 200 && data?.url) resolve(data.url)
@@ -106,7 +107,12 @@ function openUploadPage() {
       }, reject)
     })
   }
-  return { upload, close: () => page.close() }
+  function close() {
+    // They would hold the photos for a minute.
+    timers.forEach(clearTimeout)
+    page.close()
+  }
+  return { upload, close }
 }
 
 /**

@@ -35,6 +35,7 @@ export function useUnit({ menuID, hasData, changed }: Options) {
   const found = useLoaded<Unit | undefined>(
     async () => {
       const unit = await fetchPayingUnit(visited.value!.customerID!)
+      if (!unit.settlementCustomerId) throw new Error('Nobody settles for this customer')
       return { id: unit.settlementCustomerId, name: unit.settlementCustomerName }
     },
     undefined,

@@ -68,6 +68,7 @@ test.each<[string, (bill: CompositeBill) => void, boolean]>([
   ['is saved', (bill) => bill.finish(), false],
   ['is emptied', (bill) => bill.clear(), false],
   ['gives way to a copy', () => copyAbove('7', 'keepDraft'), false],
+  ['is opened again by a link', () => placeBill(compositeKeys(63), { customerID: '7' }), true],
   ['is merely closed', (bill) => bill.keepDraft(), true],
 ])('goods that were picked when the app was killed wait no longer once their bill %s', (_, end, isKept) => {
   writeStored('pickedGoods', {})
@@ -79,7 +80,7 @@ test.each<[string, (bill: CompositeBill) => void, boolean]>([
 
 /** A page above: a copied bill is opened there, worked on and closed or saved. */
 function copyAbove(customerID: string, end: 'keepDraft' | 'finish') {
-  placeBill(compositeKeys(63), { customerID, saleItemList: [line('copied')] })
+  placeBill(compositeKeys(63), { customerID, isStale: true, saleItemList: [line('copied')] })
   open()[end]()
 }
 test.each<[string, () => void, string[]]>([

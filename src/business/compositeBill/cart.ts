@@ -35,8 +35,18 @@ export async function askParts(menuID: number) {
 }
 
 /** What the menu has no tab for would be saved unseen. */
-export const leftOutText = (parts: readonly BillPart[], deed: '未复制' | '已移除') =>
-  `${parts.map(({ text }) => text).join('、')}未开通，相关商品${deed}`
+export const leftOutText = (
+  parts: readonly BillPart[],
+  result: '相关商品未复制' | '相关商品已移除' | '单据未红冲',
+) => `${parts.map(({ text }) => text).join('、')}未开通，${result}`
+
+/** The buttons that send a bill, each with its right: as a draft ("A"), or for good. */
+export const SAVE_BUTTONS = [
+  { text: '结账并分享', right: '25', status: 'B', isShared: true },
+  { text: '结账', right: '23', status: 'B', isShared: false },
+  { text: '保存并分享', right: '26', status: 'A', isShared: true },
+  { text: '保存', right: '12', status: 'A', isShared: false },
+] as const
 
 /** Takes lines that the menu has no tab for out of an unfinished bill, and says so. */
 export function leaveOut({ cart, change }: CompositeBill, isAllowed: (part: BillPart) => boolean) {
@@ -45,7 +55,7 @@ export function leaveOut({ cart, change }: CompositeBill, isAllowed: (part: Bill
   )
   if (!left.length) return
   change(Object.fromEntries(left.map(({ list }) => [list, []])))
-  toast(leftOutText(left, '已移除'))
+  toast(leftOutText(left, '相关商品已移除'))
 }
 
 export const slotFields = (slot: WarehouseSlot) =>

@@ -1,14 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchBill, fetchCopyMenu } from '@/api/bills'
+import { listButtonRights } from '@/api/menus'
 import { listBillParts } from '@/api/saleEntry'
 import { planAmount, planLine, type PlanLine } from '@/domain/bill/plans'
+import { toast } from '@/platform/feedback'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
 import { copyComposite, copyPart, type SavedComposite } from './savedBill'
 
 vi.mock('@/api/bills')
+vi.mock('@/api/menus')
 vi.mock('@/api/saleEntry')
+vi.mock('@/platform/feedback')
 vi.mock('@/runtime/modal')
 vi.mock('@/runtime/navigation')
 
@@ -29,7 +33,10 @@ beforeEach(() => {
   vi.mocked(fetchCopyMenu).mockResolvedValue(NaN)
   vi.mocked(fetchBill).mockResolvedValue(SAVED)
   vi.mocked(listBillParts).mockRejectedValue(new Error('no network'))
+  mayPress(12)
 })
+const mayPress = (buttonID: number) =>
+  vi.mocked(listButtonRights).mockResolvedValue([{ buttonID, buttonDesc: '', isEnabled: 'Y' }])
 const copy = () => readStored<Record<string, unknown>>('entryInfo')
 
 test('a copy has the lines and warehouses of the bill, and sells what was redeemed', async () => {
@@ -61,6 +68,21 @@ test('what the menu has no tab for is not copied', async () => {
   vi.mocked(navigateTo).mockClear()
   await copyPart({ billNo: 'XST1', billType: 'XST', synthesizeBillNo: 'ZHD1' })
   expect(navigateTo).not.toHaveBeenCalled()
+})
+
+test.each([
+  [
+    'has a part that the menu has not',
+    () => vi.mocked(listBillParts).mockResolvedValue([{ businessType: 'XSD', isSelected: 'Y' }]),
+    '退货未开通，单据未红冲',
+  ],
+  ['could not be saved again', () => mayPress(21), '您没有保存或结账的权限，单据未红冲'],
+])('a bill that %s is not struck for its copy', async (_, narrow, text) => {
+  narrow()
+  const strike = vi.fn()
+  await copyComposite(SAVED, strike)
+  expect([strike.mock.calls, copy()]).toEqual([[], undefined])
+  expect(toast).toHaveBeenCalledWith(text)
 })
 
 test('a copy of three sets with six boxes can be raised to four with eight', async () => {

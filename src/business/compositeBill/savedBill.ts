@@ -9,7 +9,8 @@ import { toast } from '@/platform/feedback'
 import { navigateTo } from '@/runtime/navigation'
 import { hold } from '@/runtime/waiting'
 import type { BeforeCopy } from '@/use/bill'
-import { askParts, compositeKeys, leftOutText, slotFields } from './cart'
+import { getBtnPower } from '@/use/rights'
+import { askParts, compositeKeys, leftOutText, SAVE_BUTTONS, slotFields } from './cart'
 
 /** A promotion of a saved bill. */
 type SoldPlan = SavedPlan & { itemList?: BillLine[] | null }
@@ -67,7 +68,15 @@ async function begin(
   const sold = PARTS.filter(({ billType }) => partsOf(billType).length)
   // What the menu has no tab for would be saved unseen.
   const left = sold.filter((part) => !isAllowed(part))
-  const tellLeft = () => left.length && toast(leftOutText(left, '未复制'))
+  const tellLeft = () => left.length && toast(leftOutText(left, '相关商品未复制'))
+  // What is struck has to be written again as a whole.
+  if (first && left.length) return toast(leftOutText(left, '单据未红冲'))
+  if (first) {
+    const rights = await hold(getBtnPower('', menuID))
+    if (!rights) return
+    if (!SAVE_BUTTONS.some(({ right }) => rights.includes(right)))
+      return toast('您没有保存或结账的权限，单据未红冲')
+  }
   if (left.length && left.length === sold.length) return tellLeft()
   const lists = PARTS.map((part) => {
     const { billType, list } = part

@@ -27,6 +27,8 @@ async function copyGoodsFee(fee: SavedFee, first?: BeforeCopy) {
     { source: 1 },
     {
       ...fee,
+      // Its page may leave some out.
+      detailList: goods,
       ...(currentWarehouseID && { warehouseID: currentWarehouseID, warehouseName: currentWarehouseName }),
       ...(currentUserID && { salesmanID: currentUserID, salesmanName: currentUserName }),
     },

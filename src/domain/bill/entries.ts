@@ -107,8 +107,8 @@ export const entryQty = ({ cells }: { cells: readonly Cell[] }) =>
 export const linesIn = (entry: Entry) => entry.cells.filter(hasQty).length
 
 /** What is sold stands before what comes back; the goods' own sale type before gifts, gifts before the others. */
-const rank = (goods: Goods, { comesBack }: LineKind, { isLargess }: Entry) =>
-  (comesBack ? 10 : 0) + (isLargess === goods.isLargess ? 0 : isLargess === 'L' ? 1 : 2)
+const rank = ({ isLargess: own = 'Z' }: Goods, { comesBack }: LineKind, { isLargess }: Entry) =>
+  (comesBack ? 10 : 0) + (isLargess === own ? 0 : isLargess === 'L' ? 1 : 2)
 
 /** The bill lines of picked goods. `kinds` holds those of all its entries. */
 export function linesFrom(

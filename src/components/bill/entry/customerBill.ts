@@ -139,7 +139,8 @@ export function placeBill(place: BillPlace, bill: CustomerCart) {
   // A bill that is open below, or was when the app was killed, may not be among the drafts yet.
   if (!bill.billNo && former?.customerID && !isEmptyIn(place, former))
     setDraft(place, former.customerID, former)
-  endPicks()
+  // Picks for a bill that merely goes on are still its own.
+  if (bill.billNo || bill.isStale) endPicks()
   setRecord(place, customerID, bill.billNo ? { ...bill, former } : bill)
   // What is still answered to the page below belongs to the bill that was there.
   desks.delete(place.drafts)

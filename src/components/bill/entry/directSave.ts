@@ -5,6 +5,7 @@ import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { openOverlay } from '@/runtime/overlay'
 import { markPlace } from '@/runtime/stack'
+import { hold } from '@/runtime/waiting'
 import type { Photo } from '@/use/previewPhotos'
 import { leaveSaved } from '@/use/print/leaveSaved'
 import type { PrintRequest } from '@/use/print/request'
@@ -82,8 +83,10 @@ export function useDirectSave<A>(bill: CustomerBill, page: DirectSave<A>) {
   return async () => {
     const isStillHere = markPlace()
     if (!(await rights.known()) || !isStillHere()) return
-    if (!mayPress() && !otherwise)
-      return toast(`您没有${ways.map(({ text }) => text).join('或')}的权限，请联系管理员`)
+    const mayNotSave = () => !mayPress() && !otherwise
+    // He may have been given the right since the page opened.
+    if (mayNotSave() && (!(await hold(rights.reload())) || !isStillHere())) return
+    if (mayNotSave()) return toast(`您没有${ways.map(({ text }) => text).join('或')}的权限，请联系管理员`)
     await submission.submit()
   }
 }

@@ -93,7 +93,9 @@ export function useLines(list: () => EditedList) {
 
     async remark(line: BillLine) {
       const remark = await askRemark(line.remark)
-      if (remark !== undefined) change({ ...line, remark })
+      // Its stock may have been read anew meanwhile.
+      const now = list().lines.find(isLine(line))
+      if (now && remark !== undefined) change({ ...now, remark })
     },
 
     showHistory(line: BillLine) {

@@ -50,6 +50,7 @@ export function useNewReport() {
     customer.value = found.customer
     goods.value = found.goods
     remark.value = found.remark
+    if (found.goods.length) toast('这是上次留下的清点')
   }
   begin()
 
