@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { fetchBill, listCopiedLines } from '@/api/bills'
 import { listButtonRights } from '@/api/menus'
+import { listBillParts } from '@/api/saleEntry'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { confirm } from '@/runtime/modal'
 import { navigateTo } from '@/runtime/navigation'
@@ -8,6 +9,7 @@ import { withTemplates } from './billTemplates'
 
 vi.mock('@/api/bills')
 vi.mock('@/api/menus')
+vi.mock('@/api/saleEntry')
 vi.mock('@/runtime/modal')
 vi.mock('@/runtime/navigation')
 
@@ -19,6 +21,7 @@ beforeEach(() => {
   removeStored('outStoreBillInfo')
   writeStored('entryInfo', begun)
   vi.mocked(fetchBill).mockResolvedValue(saved)
+  vi.mocked(listBillParts).mockResolvedValue([])
   vi.mocked(listButtonRights).mockResolvedValue([{ buttonID: 12, buttonDesc: '保存', isEnabled: 'Y' }])
 })
 

@@ -27,9 +27,14 @@ export const compositeKeys = (menuID: number) =>
     ? { record: 'inStoreEntry', drafts: 'inStoreBillInfo', parts: PARTS, extras: MATERIAL_PARTS }
     : { record: 'entryInfo', drafts: 'outStoreBillInfo', parts: PARTS, extras: MATERIAL_PARTS }
 
-/** Which parts a menu has. Without an answer it has them all: what is in the cart can be worked on. */
-export async function askParts(menuID: number) {
-  const allowed = await listBillParts(menuID).catch(() => undefined)
+/**
+ * Which parts a menu has. Without an answer it has them all: what is in the cart can be worked on. `isCertain`: it fails
+ * then, as nothing may be left to chance.
+ */
+export async function askParts(menuID: number, isCertain = false) {
+  const allowed = await listBillParts(menuID).catch((error: unknown) => {
+    if (isCertain) throw error
+  })
   return ({ billType }: BillPart) =>
     !allowed?.length || allowed.some((each) => each.businessType === billType && each.isSelected === 'Y')
 }

@@ -32,7 +32,7 @@ beforeEach(() => {
   removeStored('entryInfo', 'inStoreEntry', 'outStoreBillInfo', 'inStoreBillInfo')
   vi.mocked(fetchCopyMenu).mockResolvedValue(NaN)
   vi.mocked(fetchBill).mockResolvedValue(SAVED)
-  vi.mocked(listBillParts).mockRejectedValue(new Error('no network'))
+  vi.mocked(listBillParts).mockResolvedValue([])
   mayPress(12)
 })
 const mayPress = (buttonID: number) =>
@@ -122,4 +122,13 @@ test('a refused copy writes nothing', async () => {
   vi.mocked(fetchCopyMenu).mockRejectedValue(new Error('refused'))
   await expect(copyComposite(SAVED)).rejects.toThrow()
   expect(copy()).toBeUndefined()
+})
+
+test('without knowing what its menu has, a bill is copied, but not struck for it', async () => {
+  vi.mocked(listBillParts).mockRejectedValue(new Error('no network'))
+  const strike = vi.fn()
+  await expect(copyComposite(SAVED, strike)).rejects.toThrow()
+  expect([strike.mock.calls, copy()]).toEqual([[], undefined])
+  await copyComposite(SAVED)
+  expect(copy()).toMatchObject({ saleItemList: [{}], returnItemList: [{}] })
 })

@@ -62,10 +62,11 @@ async function begin(
     field,
     saved[field] ?? '',
   ])
-  const isAllowed = await hold(askParts(menuID))
+  const isAllowed = await hold(askParts(menuID, !!first))
   if (!isAllowed) return
-  const partsOf = (type: string) => (detailList ?? []).filter(({ billType }) => billType === type)
-  const sold = PARTS.filter(({ billType }) => partsOf(billType).length)
+  const linesFor = (type: string) =>
+    (detailList ?? []).filter(({ billType }) => billType === type).flatMap(linesOf)
+  const sold = PARTS.filter(({ billType }) => linesFor(billType).length)
   // What the menu has no tab for would be saved unseen.
   const left = sold.filter((part) => !isAllowed(part))
   const tellLeft = () => left.length && toast(leftOutText(left, '相关商品未复制'))
@@ -80,7 +81,7 @@ async function begin(
   if (left.length && left.length === sold.length) return tellLeft()
   const lists = PARTS.map((part) => {
     const { billType, list } = part
-    const lines = left.includes(part) ? [] : partsOf(billType).flatMap(linesOf)
+    const lines = left.includes(part) ? [] : linesFor(billType)
     // What came back with a line has come back.
     return [list, billType === 'XSD' ? lines.map(asSold).map(withoutRecyclings) : lines]
   })
