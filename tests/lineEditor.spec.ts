@@ -8,6 +8,7 @@ import {
   openBill,
   OTHER_SHOP,
   SHOP,
+  startBill,
   takeGoods,
   WATER,
 } from './bill.ts'
@@ -87,4 +88,16 @@ test('who takes nothing back offers no returns, neither with new goods nor on a 
   const line = page.getByRole('article')
   await expect(line.getByRole('button', { name: '历史' })).toBeVisible()
   await expect(line.getByRole('button', { name: '退货' })).toHaveCount(0)
+})
+
+test('with large text on a narrow phone a quantity can still be raised', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  await startBill(page)
+  await page.addStyleTag({ content: 'html { text-size-adjust: 150% !important }' })
+  // Chromium looks at a container's queries again when its width changes.
+  await page.setViewportSize({ width: 320, height: 844 })
+  const line = page.getByRole('article')
+  await line.getByText(WATER).tap()
+  await line.getByRole('textbox', { name: '提数量' }).fill('120')
+  await expect(line.getByRole('button', { name: '增加提数量' })).toBeInViewport({ ratio: 1 })
 })
