@@ -35,10 +35,7 @@ export function useUnit({ menuID, hasData, changed }: Options) {
   const found = useLoaded<Unit | undefined>(
     async () => {
       const unit = await fetchPayingUnit(visited.value!.customerID!)
-      if (!unit.settlementCustomerId) {
-        toast('该客户没有结算单位，请联系管理员')
-        throw new Error('Nobody settles for this customer')
-      }
+      if (!unit.settlementCustomerId) return void toast('该客户没有结算单位，请联系管理员')
       return { id: unit.settlementCustomerId, name: unit.settlementCustomerName }
     },
     undefined,
