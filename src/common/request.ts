@@ -1,5 +1,5 @@
 import { isNative } from '@/platform/device'
-import { showLoading, toast } from '@/platform/feedback'
+import { showLoading, toast, toastText } from '@/platform/feedback'
 import { sendHttp } from '@/platform/http'
 import { networkType } from '@/platform/network'
 import { readStored, writeStored } from '@/platform/storage'
@@ -43,6 +43,9 @@ export class SessionLost extends Error {
   }
 }
 
+/** There is an answer, but no JSON object: the HTML page of a server that doesn't know the call. */
+class UnreadableAnswer extends Error {}
+
 /** Nothing has left the phone: what was to be saved can't have arrived. */
 export class NotSent extends Error {}
 
@@ -51,6 +54,29 @@ export const isRefusal = (error: unknown) =>
   (error instanceof ServerFailure && error.code !== undefined) ||
   error instanceof NotSent ||
   (error instanceof SessionLost && error.isRefused)
+
+/**
+ * For reads, as `.catch(unlessLost(fallback))`: a refusal is an answer. Older servers don't know every call and refuse it,
+ * or send an HTML page; asking again would bring nothing else. Only a lost connection leaves something unknown.
+ */
+export const unlessLost =
+  <T>(fallback: T) =>
+  (error: unknown): T => {
+    if (error instanceof ServerFailure || error instanceof UnreadableAnswer) return fallback
+    throw error
+  }
+
+let isRenewing = false
+/** What `read` asks for at once only brings up to date what is shown: its failure leaves a text that the user is reading. */
+export function renewing<T>(read: () => T): T {
+  const before = isRenewing
+  isRenewing = true
+  try {
+    return read()
+  } finally {
+    isRenewing = before
+  }
+}
 
 const NO_NETWORK = '网络异常，请检查网络'
 const SYSTEM_ERROR = '系统错误，请稍后再试'
@@ -123,13 +149,17 @@ async function send<T>(
 ): Promise<Envelope<T>> {
   const sendTimestamp = Date.now()
   const askedIn = session
+  const mayYield = isRenewing
+  const tellFailure = (text: string) => {
+    if (!mayYield || !toastText.value) toast(text)
+  }
   const request = buildRequest(method, path, data, options)
 
   const network = await networkType().catch((cause: unknown) => {
     throw new NotSent('The phone does not tell its network', { cause })
   })
   if (network === 'none') {
-    toast(NO_NETWORK)
+    tellFailure(NO_NETWORK)
     throw new NotSent(NO_NETWORK)
   }
 
@@ -140,7 +170,7 @@ async function send<T>(
     .catch((error: unknown) => {
       checkSession(askedIn, path)
       const isSignedIn = readStored<{ isSuccess?: string }>('loginSuccess')?.isSuccess === 'Y'
-      if (isSignedIn || (options.showLoading && LOGIN_PATHS.includes(path))) toast(SYSTEM_ERROR)
+      if (isSignedIn || (options.showLoading && LOGIN_PATHS.includes(path))) tellFailure(SYSTEM_ERROR)
       throw error
     })
   checkSession(askedIn, path)
@@ -148,8 +178,8 @@ async function send<T>(
   const body = parse(answer.text)
   // A GET that answers with a plain text is a failure like others, not an unreadable answer.
   if (method === 'POST' ? !isRecord(body) : body === null) {
-    if (!QUIET_PATHS.includes(path)) toast(SYSTEM_ERROR)
-    throw new Error('The answer is not a JSON object')
+    if (!QUIET_PATHS.includes(path)) tellFailure(SYSTEM_ERROR)
+    throw new UnreadableAnswer('The answer is not a JSON object')
   }
   const envelope = body as Envelope<T>
   if (method === 'POST') envelope.sendTimestamp = sendTimestamp
@@ -176,7 +206,8 @@ async function send<T>(
     throw new SessionLost(true)
   }
   // The automatic login words its own failure.
-  if (!isAskedQuietly('loginValidate') && !QUIET_PATHS.includes(path)) toast(envelope.message || SYSTEM_ERROR)
+  if (!isAskedQuietly('loginValidate') && !QUIET_PATHS.includes(path))
+    tellFailure(envelope.message || SYSTEM_ERROR)
   return envelope
 }
 

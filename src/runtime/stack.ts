@@ -11,6 +11,14 @@ export interface Popup {
   isModal?: boolean
 }
 
+/** What a page reads beside its content. */
+export interface SideLoad {
+  readonly isFailed: boolean
+  /** What the user reads then. */
+  readonly failure: string
+  reload(): unknown
+}
+
 /** A page on the stack. Pages under the top stay alive, hidden. */
 export class OpenPage {
   private static count = 0
@@ -22,6 +30,8 @@ export class OpenPage {
   }
   /** Open popups, the newest last. The back key closes them first. */
   readonly popups = shallowReactive<Popup[]>([])
+  /** The page's frame offers to ask again for those that failed. */
+  readonly sideLoads = shallowReactive<SideLoad[]>([])
   /** The page's own element: popups lie in it, beside the scroller. */
   element?: HTMLElement
   /** Nothing on it can be touched: what was sent from here leads to the next page. */

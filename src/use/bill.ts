@@ -1,5 +1,5 @@
 import { reactive, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { isRefusal, ServerFailure } from '@/common/request'
+import { isRefusal, renewing, ServerFailure } from '@/common/request'
 import { confirm, type ModalOptions } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { hold } from '@/runtime/waiting'
@@ -67,7 +67,7 @@ export function useBill<B extends object>({
   let question = 0
 
   /** Of several answers only that to the latest question counts. Tells whether there was one. */
-  async function reload(): Promise<boolean> {
+  async function read(): Promise<boolean> {
     const mine = ++question
     const found = await load().catch(() => undefined)
     if (mine !== question) return false
@@ -78,6 +78,8 @@ export function useBill<B extends object>({
     isUnclear.value = false
     return true
   }
+
+  const reload = () => renewing(read)
 
   /** Somebody else may have been faster with it: then the opener shows it as it was, too. */
   async function catchUp(before: B) {
@@ -127,7 +129,7 @@ export function useBill<B extends object>({
     reload,
 
     /** Before the menu opens: whether it is known what became of the last operation. */
-    isClear: async () => !isUnclear.value || hold(reload()),
+    isClear: async () => !isUnclear.value || hold(read()),
 
     /** Does what a word of the menu says. Where there is a question, its box stays until the answer is there. */
     async operate(word: string) {

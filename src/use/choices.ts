@@ -14,21 +14,26 @@ export function useChoices(
   load: () => Promise<readonly Choice[]>,
   { start = 'auto' as 'auto' | 'manual' } = {},
 ) {
-  const choices = useLoaded<readonly Choice[]>(load, [], { start: 'manual' })
-  let loading = start === 'auto' ? choices.reload() : Promise.resolve(false)
+  const choices = useLoaded<readonly Choice[]>(load, [], { start })
   return {
-    reload: () => (loading = choices.reload()),
+    reload: choices.reload,
 
     async choose(list: readonly Choice[]) {
-      if (!(await hold(loading.then((isThere) => isThere || (loading = choices.reload()))))) return
-      if (!choices.value.length) return void toast(`没有${title}`)
-      return chooseInSheet({ title, tableData: [...choices.value], selectDataList: [...list] })
+      const offered = await hold(choices.whenRead())
+      if (!offered) return
+      if (!offered.length) return void toast(`没有${title}`)
+      return chooseInSheet({ title, tableData: [...offered], selectDataList: [...list] })
     },
 
-    /** What a saved bill names by its id, as the field holds it; nothing when it is no longer offered. */
-    async find(id: unknown): Promise<Choice[]> {
-      await loading
-      return id ? choices.value.filter(({ value }) => isSameId(value, id)) : []
+    /**
+     * What a saved record names, as the field holds it; nothing when it is no longer offered. While nobody knows what is
+     * offered, the record keeps its own.
+     */
+    async find(id?: string, text?: string): Promise<Choice[]> {
+      const offered = await choices.whenRead()
+      if (!id) return []
+      if (offered) return offered.filter(({ value }) => isSameId(value, id))
+      return text ? [{ value: id, text }] : []
     },
   }
 }

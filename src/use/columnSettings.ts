@@ -1,24 +1,26 @@
-import { computed, shallowRef } from 'vue'
+import { computed, toRef } from 'vue'
 import { listColumns, saveColumns, type Column } from '@/api/saleEntry'
 import { goodsColumns } from '@/components/bill/columns'
 import { toast } from '@/platform/feedback'
+import { useLoaded } from './loaded'
 
 /** What a page shows of its lines, as the user has chosen it. Without an answer it shows what it must. */
 export function useColumnSettings(funcCode: number) {
-  const columns = shallowRef<readonly Column[]>([])
+  const settings = useLoaded<readonly Column[]>(() => listColumns(funcCode), [], {
+    start: 'manual',
+    failure: '显示设置加载失败',
+  })
+  const columns = toRef(settings, 'value')
   const isShown = computed(() => {
     const shown = new Set(columns.value.filter(({ isShow }) => isShow === 'Y').map(({ prop }) => prop))
     return (prop: string) => shown.has(prop)
   })
   return {
     columns,
-    async load() {
-      const found = await listColumns(funcCode).catch(() => undefined)
-      if (found) columns.value = found
-    },
+    load: settings.reload,
     /** The page follows at once, whatever becomes of the saving. Tells whether it was saved. */
     async save(changed: readonly Column[]) {
-      columns.value = changed
+      settings.set(changed)
       const isSaved = await saveColumns(funcCode, changed).then(
         () => true,
         () => false,

@@ -1,8 +1,9 @@
+import { renewing } from '@/common/request'
 import { emitAppEvent, onAppEvent } from '@/runtime/appEvents'
 import { onHide, onShow } from '@/runtime/page'
 
 /** A bill was saved, or may have been: pages below show it, and what its customer owes. */
-export const renewPages = () => emitAppEvent('updateSign', { msg: '页面更新' })
+export const renewPages = () => renewing(() => emitAppEvent('updateSign', { msg: '页面更新' }))
 
 /** More copies of saved bills were printed. */
 export const tellPrinted = () => emitAppEvent('billsPrinted')
@@ -12,7 +13,7 @@ function renewAfter(event: string, renew: () => unknown) {
   let isOld = false
 
   function changed() {
-    if (isShown) void renew()
+    if (isShown) void renewing(renew)
     else isOld = true
   }
   onAppEvent(event, changed)
@@ -21,7 +22,7 @@ function renewAfter(event: string, renew: () => unknown) {
     isShown = true
     if (!isOld) return
     isOld = false
-    void renew()
+    void renewing(renew)
   })
   return changed
 }

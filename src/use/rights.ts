@@ -1,4 +1,4 @@
-import { provide, watch, type InjectionKey } from 'vue'
+import { watch } from 'vue'
 import { askCostPriceRight, listButtonRights } from '@/api/menus'
 import { ServerFailure } from '@/common/request'
 import { hasMenuRights } from '@/domain/edition'
@@ -7,7 +7,7 @@ import { readStored, writeStored, removeStored } from '@/platform/storage'
 import { topPage, type OpenPage } from '@/runtime/stack'
 import { hold } from '@/runtime/waiting'
 import { readPower } from '@/store/session'
-import { useLoaded } from './loaded'
+import { offerRetry, useLoaded } from './loaded'
 
 interface Menu {
   id: string | number
@@ -70,26 +70,17 @@ export const getBtnPower = (type?: number | string, menu?: string | number, bill
  */
 export function askRights(menu?: string | number, asked: Asked = {}) {
   const menuID = menu || readMenu()?.id || ''
-  const rights = useLoaded<readonly string[]>(() => readRights(menuID, asked), [], { start: 'manual' })
-  const { reload } = rights
-  let answered = reload()
-  /** Before anything is decided by them. After a failure they are asked for again; still without, the user knows why. */
-  const whenRead = async () => ((await answered) || (await rights.reload()) ? rights.value : undefined)
-  return Object.assign(rights, {
-    reload: () => (answered = reload()),
-    whenRead,
-    /** The same for a tap that is waiting for them. */
-    known: () => hold(whenRead()),
-  })
+  const rights = useLoaded<readonly string[]>(() => readRights(menuID, asked), [])
+  /** `whenRead` for a tap that is waiting for them. */
+  return Object.assign(rights, { known: () => hold(rights.whenRead()) })
 }
 
 export type Rights = ReturnType<typeof askRights>
-export const rightsKey: InjectionKey<Rights> = Symbol('rights')
 
 /** What the user may do on a page. Where that can't be read buttons are missing, so the page offers to ask again. */
 export function useRights(menu?: string | number, asked?: Asked) {
   const rights = askRights(menu, asked)
-  provide(rightsKey, rights)
+  offerRetry(Object.assign(rights, { failure: '权限读取失败' }))
   return rights
 }
 

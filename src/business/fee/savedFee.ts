@@ -1,5 +1,6 @@
 import { listCopiedLines, type SavedBill } from '@/api/bills'
 import type { ClassicLine } from '@/domain/classic/line'
+import { isSameId } from '@/domain/values'
 import { navigateTo, type Query } from '@/runtime/navigation'
 import { hold } from '@/runtime/waiting'
 import type { BeforeCopy } from '@/use/bill'
@@ -12,6 +13,13 @@ interface SavedFee extends SavedBill {
   currentUserID?: string
   currentUserName?: string
 }
+
+/** What a saved fee was paid from. */
+export interface FeeAccount extends Pick<SavedBill, 'payList'> {
+  bankAccountID?: string
+}
+export const accountNameOf = ({ bankAccountID, payList }: FeeAccount) =>
+  payList?.find(({ accountID }) => isSameId(accountID, bankAccountID))?.accountName
 
 async function open(page: string, query: Query, fee: object) {
   const form = await navigateTo(`/pages/functions/${page}`, query)

@@ -1,3 +1,4 @@
+import type { FeeAccount } from '@/business/fee/savedFee'
 import type { Choice } from '@/domain/choice'
 import { getAddDate, getNowFormatDate, type DateRange } from '@/domain/dates'
 import type { Complaint } from '@/use/complaint'
@@ -84,9 +85,9 @@ export function toBody(fee: OwnFee, payType: PayType, pictures: readonly string[
 }
 
 /** A saved fee that another one begins with. */
-export interface SavedOwnFee {
+export interface SavedOwnFee extends FeeAccount {
   typeID?: string
-  bankAccountID?: string
+  feeBillTypeName?: string
   warehouseID?: string
   warehouseName?: string
   startDate?: string
