@@ -265,3 +265,23 @@ test('an order of owed goods that is edited can go to another customer', async (
   expect(after).toHaveLength(before.length)
   expect(after.find((each) => each.billNo === billNo)!.customerID).not.toBe(customerID)
 })
+
+test('no order is saved before it is known or chosen how the customer pays', async ({ page, company }) => {
+  await company.signIn(page, 'sales')
+  await startOrder(page)
+  for (const path of ['selectCustomerSettlementBalance', 'selectPaymentTypePage'])
+    await company.control({ path, isLost: true })
+  await button(page, '提交').tap()
+  await expect(page.getByText('客户余额加载失败，付款方式加载失败')).toBeVisible()
+  await button(page, '保存').tap()
+  await expect(page.getByRole('status')).toHaveText('请选择付款方式')
+  await button(page, '付款方式').tap()
+  await page.getByText('月结', { exact: true }).tap()
+  // What the customer usually does comes too late.
+  await button(page, '点击重试').tap()
+  await expect(button(page, '点击重试')).toBeHidden()
+  await button(page, '保存').tap()
+  await button(page, /^提交$/).tap()
+  await isSaved(page)
+  expect((await savedOrder(company)).paymentType).toBe('月结')
+})

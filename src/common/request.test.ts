@@ -1,14 +1,25 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { showLoading, toast } from '@/platform/feedback'
+import { showLoading, toast, toastText } from '@/platform/feedback'
 import { sendHttp, type HttpRequest } from '@/platform/http'
 import { networkType } from '@/platform/network'
 import { readStored, removeStored, writeStored } from '@/platform/storage'
 import { reLaunch } from '@/runtime/navigation'
-import { NotSent, ask, get, post, ServerFailure, SessionLost, startSession } from './request'
+import {
+  ask,
+  askByGet,
+  get,
+  NotSent,
+  post,
+  renewing,
+  ServerFailure,
+  SessionLost,
+  startSession,
+  unlessLost,
+} from './request'
 
 vi.mock('@/platform/http')
 vi.mock('@/platform/network')
-vi.mock('@/platform/feedback')
+vi.mock('@/platform/feedback', { spy: true })
 vi.mock('@/runtime/navigation')
 
 const LOGIN = '/erpnew/c/wkxgl31jfc/loginValidate.html'
@@ -136,6 +147,28 @@ test.each([
   expect(toasts()).toEqual(told)
   await vi.runAllTimersAsync()
   expect(returns()).toEqual([])
+})
+
+test.each([
+  ['a refusal', { code: 5, message: '不支持', data: null }],
+  ['the HTML page of an older server', '<html>'],
+])('%s answers a read, a lost connection does not', async (_, body) => {
+  answerWith(body)
+  for (const read of [ask, askByGet]) expect(await read('/a').catch(unlessLost('as usual'))).toBe('as usual')
+  vi.mocked(sendHttp).mockRejectedValue(new Error('timeout'))
+  await expect(ask('/a').catch(unlessLost('as usual'))).rejects.toThrow('timeout')
+})
+
+test('a page below that fails to renew itself leaves the text that the user reads, a failed save does not', async () => {
+  answerWith({ code: 5, message: '库存不足' })
+  toast('提交成功')
+  await renewing(() => post('/list'))
+  expect(toastText.value).toBe('提交成功')
+  await post('/save')
+  expect(toastText.value).toBe('库存不足')
+  vi.runAllTimers()
+  await renewing(() => post('/list'))
+  expect(toastText.value).toBe('库存不足')
 })
 
 test('the time of a POST is that of the call, not of the network check', async () => {

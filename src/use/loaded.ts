@@ -72,3 +72,5 @@ export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto',
   if (start === 'auto') void loaded.reload()
   return loaded
 }
+
+export type Loaded<T> = ReturnType<typeof useLoaded<T>>

@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { fetchPayMethod } from '@/api/salesOrders'
 import { fetchPayBalance } from '@/api/settlement'
-import { isSuccess, ServerFailure } from '@/common/request'
+import { isSuccess, ServerFailure, unlessLost } from '@/common/request'
 import { num, type Figure } from '@/domain/bill/units'
 import { hasMenuRights } from '@/domain/edition'
 import type { Tail } from '@/domain/settlement/amounts'
@@ -58,10 +58,10 @@ async function customerTerms({ customerID, saleList, returnList }: SettledBill):
   if (!isSuccess(answer)) throw new ServerFailure(answer)
   const rights = answer.data
   const hasAmount = saleList.length || returnList?.length
-  // Without an answer the bill is paid at once.
+  // Where the server doesn't tell, the bill is paid at once. A lost answer must not say that money was received.
   const method = !hasMenuRights(rights)
     ? rights.payMethod
-    : hasAmount && (await fetchPayMethod(customerID).catch(() => ''))
+    : hasAmount && (await fetchPayMethod(customerID).catch(unlessLost('')))
   return { balance, rights, method: method || '' }
 }
 

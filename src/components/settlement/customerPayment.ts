@@ -1,7 +1,16 @@
 import { shallowRef } from 'vue'
 import { fetchSettlementUnit, listBrandBalances, type SettlementUnit } from '@/api/settlement'
+import { unlessLost } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
-import { BANK_ONLINE, CASH, isOnline, newSettlement, ONLINE, tabChanged } from '@/domain/settlement/payment'
+import {
+  BANK_ONLINE,
+  brandsFound,
+  CASH,
+  isOnline,
+  newSettlement,
+  ONLINE,
+  tabChanged,
+} from '@/domain/settlement/payment'
 import { readPower } from '@/store/session'
 import { usePayment } from './payment'
 
@@ -22,24 +31,28 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
     { ...newSettlement(0), tab: 'credit', brands: noBrands },
     (account) => !isOnline(account) || (isOnlineOffered() && account.value === onlineAccount),
   )
-  const { settlement, change } = payment
+  const { settlement, net, change, toTab } = payment
 
   const unit = shallowRef<SettlementUnit>()
+  /** The server or the user has said on which tab the bill is paid. */
+  let isTabKnown = false
   async function loadUnit() {
-    const isFirst = !unit.value
     // What was settled before has changed what he owes.
-    unit.value = await fetchSettlementUnit(customerID)
-    if (isFirst) change(tabChanged(settlement.value, unit.value.isMonthCheck === 'Y' ? 'credit' : 'cash'))
+    const answer = await fetchSettlementUnit(customerID).catch(unlessLost(undefined))
+    unit.value = answer ?? {}
+    if (answer && !isTabKnown) toTab(answer.isMonthCheck === 'Y' ? 'credit' : 'cash')
+    isTabKnown = true
   }
 
   let due: Due
-  /** Each brand has room for what falls to it of the goods. */
+  let dueOfBrands: Due | undefined
+  /** Each brand has room for what falls to it of the goods. Asked again, they would undo how the user has split them. */
   async function loadBrands(asked: Due) {
-    if (!asked.lines.length && !asked.returns?.length) return
+    if (dueOfBrands === asked || (!asked.lines.length && !asked.returns?.length)) return
     const rows = await listBrandBalances(customerID, asked.lines, asked.returns)
     if (due !== asked) return
-    const brands = { debtAllList: [...rows].reverse(), debtList: rows, advanceList: rows }
-    change(tabChanged({ ...settlement.value, brands }, settlement.value.tab))
+    dueOfBrands = asked
+    change(brandsFound(settlement.value, rows))
   }
 
   /** Without the balances a bill can be paid with money only. */
@@ -62,5 +75,22 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
     void load()
   }
 
-  return { ...payment, unit, start, hasFailed, load }
+  return {
+    ...payment,
+    unit,
+    start,
+    hasFailed,
+    load,
+    toTab(tab: 'credit' | 'cash') {
+      isTabKnown = true
+      return toTab(tab)
+    },
+    /** Money that was received must not become a debt because nobody knew how the customer pays. */
+    check(unequal: string): string | undefined {
+      if (isTabKnown || !net.value) return payment.check(unequal)
+      if (!hasFailed.value) return '正在读取客户余额，请稍候'
+      void load()
+      return '请选择挂账或现款'
+    },
+  }
 }

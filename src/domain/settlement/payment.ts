@@ -153,6 +153,17 @@ export const tabChanged = (settlement: Settlement, tab: Settlement['tab']): Sett
     tab === 'credit' ? { ...settlement, tab } : advanceChanged(debtChanged({ ...settlement, tab }, 0), 0),
   )
 
+/** The balances have come: what was typed is spread over the brands, as far as they go. */
+export function brandsFound(settlement: Settlement, rows: readonly BrandRow[]): Settlement {
+  const brands = {
+    debtAllList: spreadDebt([...rows].reverse(), netOf(settlement)),
+    debtList: [...rows],
+    advanceList: [...rows],
+  }
+  const { debtAmt, advanceAmt } = settlement
+  return advanceChanged(debtChanged({ ...settlement, brands }, debtAmt), advanceAmt)
+}
+
 export type AmountField = 'discount' | 'cashAmt' | 'debtAmt' | 'advanceAmt'
 
 /** A field was left: its amount is bounded and spread over its rows. */

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { fetchPayMethod, saveOrder } from '@/api/salesOrders'
-import { NotSent } from '@/common/request'
+import { NotSent, ServerFailure } from '@/common/request'
 import { counted } from '@/domain/classic/cart'
 import { CLASSIC_KINDS } from '@/domain/classic/kinds'
 import { writeStored } from '@/platform/storage'
@@ -20,19 +20,28 @@ vi.mock('@/runtime/page', () => ({
 vi.mock('@/api/menus')
 vi.mock('@/use/upload', () => ({ useUploads: () => ({ storePhotos: async () => [] }) }))
 
+const lost = () => Promise.reject(new Error('Lost'))
+const answer = (method: string) => () => Promise.resolve(method)
 test.each([
-  ['what the user has chosen stands', 'A', 'A'],
-  ['otherwise he pays as usual', undefined, 'C'],
-] as const)("the customer's way of paying is read late: %s", async (_, chosen, sent) => {
+  ['as usual', [answer('C')], undefined, 'C'],
+  ['as the user has chosen', [answer('C')], 'A', 'A'],
+  ['as usual, which comes when asked for again', [lost, answer('C')], undefined, 'C'],
+  ['as chosen, while nobody knows what is usual', [lost, lost], 'B', 'B'],
+  [
+    'in cash, where an older server refuses to tell',
+    [() => Promise.reject(new ServerFailure({ code: 1, data: null }))],
+    undefined,
+    'A',
+  ],
+] as const)('the customer pays %s', async (_, answers, chosen, sent) => {
   writeStored('power', { enterpriseVersion: 102 })
   vi.mocked(saveOrder).mockRejectedValue(new NotSent())
-  let tell!: (method: string) => void
-  const usual = new Promise<string>((resolve) => (tell = resolve))
-  vi.mocked(fetchPayMethod).mockReturnValue(usual)
-  vi.mocked(openOverlay).mockImplementation(async (_, { notes }: any) => {
-    if (chosen) (notes as OrderNotes).payType = chosen
-    tell('C')
-    await usual
+  for (const each of answers) vi.mocked(fetchPayMethod).mockImplementationOnce(each)
+  vi.mocked(openOverlay).mockImplementation(async (_, props) => {
+    const { notes } = props as { notes: OrderNotes }
+    const isKnown = !answers.every((each) => each === lost)
+    expect(!!notes.payType).toBe(isKnown)
+    if (chosen) notes.payType = chosen
     return true
   })
   const cart = counted([{ itemID: '1', itemName: '啤酒', salUnitQty: 1, amt: 30 }])

@@ -26,8 +26,8 @@ export interface CartOfOrder {
 /** What the user adds when he sends an order. */
 export interface OrderNotes {
   /**
-   * What the customer pays with first: "A" cash, "B" on account, "C" from his advance. Cash, until he is known to pay
-   * otherwise or the user has chosen.
+   * What the customer pays with first: "A" cash, "B" on account, "C" from his advance. Missing until that is known or
+   * chosen; returns and exchanges go without.
    */
   payType?: 'A' | 'B' | 'C'
   remark: string
