@@ -18,6 +18,8 @@ export function useColumnSettings(funcCode: number) {
   return {
     columns,
     load: settings.reload,
+    /** Before anything depends on them. */
+    whenRead: settings.whenRead,
     /** The page follows at once, whatever becomes of the saving. Tells whether it was saved. */
     async save(changed: readonly Column[]) {
       settings.set(changed)

@@ -9,9 +9,11 @@ import {
   type GoodsQuery,
   type SortOption,
 } from '@/api/saleEntry'
+import { unlessLost } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import { toast } from '@/platform/feedback'
 import { emitAppEvent } from '@/runtime/appEvents'
+import { useLoaded } from '@/use/loaded'
 import { usePagedList } from '@/use/pagedList'
 import type { CategoryChoice } from '../CategoryList.vue'
 import { goodsColumns } from '../columns'
@@ -45,7 +47,6 @@ export function useCatalogue<Row>(
     secondValue: '',
     ...opening,
   })
-  const categories = shallowRef<readonly Category[]>([])
   const sortList = shallowRef<readonly SortOption[]>([])
   const settings = shallowRef<Record<'goods' | 'categories', readonly Column[]>>({
     goods: [],
@@ -55,8 +56,16 @@ export function useCatalogue<Row>(
 
   // The categories are those of the whole list, whatever is chosen among them.
   const whole = { ...query }
-  async function loadCategories() {
-    if (source.categories) categories.value = await source.categories(whole).catch(() => categories.value)
+  const categories = useLoaded<readonly Category[]>(
+    async () => (await source.categories?.(whole)) ?? [],
+    [],
+    { failure: '商品类别加载失败' },
+  )
+
+  async function readSort() {
+    const { sortList: options = [], tickValue } = await fetchItemSort(source.sort)
+    sortList.value = options
+    query.itemSort = tickValue || options[0]?.value || query.itemSort
   }
 
   function takeGoodsSettings(rows: readonly Column[]) {
@@ -67,25 +76,29 @@ export function useCatalogue<Row>(
     query.filterInvItem = stocked && stocked.isShow !== 'N' ? 'Y' : 'N'
   }
 
-  /** The settings say how the goods are asked for; when they can't be read, the goods come all the same. */
-  async function start() {
-    void loadCategories()
-    const { goods, categories: categoryCode } = source.columns
-    const [sort, goodsRows, categoryRows] = await Promise.allSettled([
-      fetchItemSort(source.sort),
-      listColumns(goods),
-      categoryCode ? listColumns(categoryCode) : [],
-    ])
-    if (sort.status === 'fulfilled') {
-      sortList.value = sort.value.sortList ?? []
-      query.itemSort = sort.value.tickValue || sortList.value[0]?.value || query.itemSort
-    }
-    if (categoryRows.status === 'fulfilled')
-      settings.value = { ...settings.value, categories: categoryRows.value }
-    if (goodsRows.status === 'fulfilled') takeGoodsSettings(goodsRows.value)
-    await list.reload()
+  const readGoodsSettings = async () => takeGoodsSettings(await listColumns(source.columns.goods))
+
+  async function readCategorySettings() {
+    if (!source.columns.categories) return
+    const rows = await listColumns(source.columns.categories)
+    settings.value = { ...settings.value, categories: rows }
   }
-  void start()
+
+  const unread = new Set([readSort, readGoodsSettings, readCategorySettings])
+  /**
+   * The settings say how the goods are asked for; when they can't be read, the goods come all the same. Another try asks
+   * only for what got lost: the user may have changed the others.
+   */
+  async function readSettings() {
+    const asked = [...unread].map(async (read) => {
+      await read().catch(unlessLost(undefined))
+      unread.delete(read)
+    })
+    await Promise.allSettled(asked)
+    void list.reload({ keepRows: true })
+    return unread.size ? undefined : true
+  }
+  useLoaded<boolean | undefined>(readSettings, false, { failure: '展示设置加载失败' })
 
   const isFixed = ({ prop }: Column) => !!source.fixedSettings?.includes(prop)
 
@@ -135,7 +148,7 @@ export function useCatalogue<Row>(
         emitAppEvent('goodsColumns')
       } else {
         settings.value = { ...settings.value, categories: rows }
-        await loadCategories()
+        await categories.reload()
       }
       void list.reload()
       return true

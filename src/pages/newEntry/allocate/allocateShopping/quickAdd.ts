@@ -20,7 +20,7 @@ const WORDS: Partial<Record<string, string>> = { XSD: '销售', XST: '退货', a
 const MORE = '加载更多'
 
 /** Fills the transfer with what lies in a warehouse, what was sold from it or what came back into it. */
-export function useQuickAdd({ transfer, change }: TransferState, hasBoth: () => boolean) {
+export function useQuickAdd({ transfer, change }: TransferState, canAdd: () => Promise<boolean>) {
   const today = new Date()
   const onDay = (searchType: string, day: number): Wanted => {
     const date = getAddDate(day, today)
@@ -74,7 +74,7 @@ export function useQuickAdd({ transfer, change }: TransferState, hasBoth: () => 
   }
 
   return async (side: Side) => {
-    if (!hasBoth()) return
+    if (!(await canAdd())) return
     const names = Object.keys(TAGS).filter((name) => side === 'out' || name !== '所有库存')
     last = await openOverlay<string>(ChoiceSheet, { title: '快速添加', choices: names, former: last })
     if (!last) return
