@@ -1,18 +1,18 @@
-import { shallowRef } from 'vue'
+import { toRef } from 'vue'
 import { withoutMoney, type LineKind } from '@/domain/bill/lineKind'
-import { getCostPricePower, type CostPriceCode } from './rights'
+import { useLoaded } from './loaded'
+import { getCostPricePower, RIGHTS_LOST, type CostPriceCode } from './rights'
 
 /** Whether the user may see what goods cost on such pages; until that is known he sees nothing of it. */
 export function useCostRight(code: CostPriceCode) {
-  const isAllowed = shallowRef(false)
-  const asked = getCostPricePower(code).then(
-    ({ allowCostPrice }) => (isAllowed.value = allowCostPrice === 'Y'),
-  )
+  const right = useLoaded(async () => (await getCostPricePower(code)).allowCostPrice === 'Y', false, {
+    failure: RIGHTS_LOST,
+  })
   return {
-    isAllowed,
+    isAllowed: toRef(right, 'value'),
     /** Before anything depends on it. */
-    answered: () => asked,
+    answered: right.whenRead,
     /** The lines as he may see them. */
-    seen: (line: LineKind) => (isAllowed.value ? line : withoutMoney(line)),
+    seen: (line: LineKind) => (right.value ? line : withoutMoney(line)),
   }
 }

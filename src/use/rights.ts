@@ -1,6 +1,6 @@
 import { watch } from 'vue'
 import { askCostPriceRight, listButtonRights } from '@/api/menus'
-import { ServerFailure } from '@/common/request'
+import { ServerFailure, unlessLost } from '@/common/request'
 import { hasMenuRights } from '@/domain/edition'
 import { toast } from '@/platform/feedback'
 import { readStored, writeStored, removeStored } from '@/platform/storage'
@@ -77,10 +77,13 @@ export function askRights(menu?: string | number, asked: Asked = {}) {
 
 export type Rights = ReturnType<typeof askRights>
 
+/** What the user reads where the answer about any of his rights got lost. */
+export const RIGHTS_LOST = '权限读取失败'
+
 /** What the user may do on a page. Where that can't be read buttons are missing, so the page offers to ask again. */
 export function useRights(menu?: string | number, asked?: Asked) {
   const rights = askRights(menu, asked)
-  offerRetry(Object.assign(rights, { failure: '权限读取失败' }))
+  offerRetry(Object.assign(rights, { failure: RIGHTS_LOST }))
   return rights
 }
 
@@ -103,9 +106,13 @@ export type CostPriceCode =
   | 'isPurchaseReturn'
   | 'isSaleReport'
 
-/** Whether the user may see cost prices on a kind of page. */
+/**
+ * Whether the user may see cost prices on a kind of page. A general setting decides where the server refuses to tell, and
+ * in editions without such rights. Rejects when the answer got lost: then nobody knows.
+ */
 export async function getCostPricePower(code: CostPriceCode) {
-  const answer = await askCostPriceRight(code).catch(() => undefined)
-  const { allowCostPrice } = answer && hasMenuRights(readPower()) ? answer : readPower()
+  const hasOwnRight = hasMenuRights(readPower())
+  const answer = await askCostPriceRight(code).catch(hasOwnRight ? unlessLost(undefined) : () => undefined)
+  const { allowCostPrice } = (hasOwnRight && answer) || readPower()
   return { allowCostPrice }
 }

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { fetchCustomerBalance } from '@/api/customerFile'
+import { unlessLost } from '@/common/request'
 import { confirm } from '@/runtime/modal'
 
 /** Whoever owes money, or has paid in advance, isn't renamed unasked: his papers carry the old name. */
@@ -8,7 +9,7 @@ export function useRenaming() {
   return {
     hasBalance,
     async look(id: string) {
-      const balance = await fetchCustomerBalance(id).catch(() => undefined)
+      const balance = await fetchCustomerBalance(id).catch(unlessLost(undefined))
       hasBalance.value = !!(Number(balance?.customerArrearAmt) || Number(balance?.customerPrePayAmt))
     },
     ask: async () =>

@@ -14,10 +14,14 @@ export const chooseRemotePrinter = (printer: Partial<RemotePrinter> = {}) =>
 /** The parts of a bill that the server took when it refused others: the next attempt leaves them out. */
 let taken: { billNo?: string; parts: (string | undefined)[] } = { parts: [] }
 
+async function findFirstPrinter() {
+  const answer = await listRemotePrinters()
+  return isSuccess(answer) ? answer.data[0]?.id : undefined
+}
+
 /** Hands a saved bill to the server, which prints it on the chosen printer, else on the first one. */
 export async function printRemotely({ billNo, billType, billList = [] }: PrintRequest) {
-  const answer = await listRemotePrinters()
-  const printer = getActiveRemotePrint().id ?? (isSuccess(answer) ? answer.data[0]?.id : undefined)
+  const printer = getActiveRemotePrint().id ?? (await findFirstPrinter())
   if (!printer) return toast('请选择打印机')
 
   const task = (bill: { billNo?: string; billType?: string }): PrintTask => ({

@@ -1,12 +1,12 @@
 import { fetchBatch, type BillName } from '@/api/billData'
 import { fetchPrintFlags, listPrintModels } from '@/api/printing'
-import { ServerFailure } from '@/common/request'
+import { ServerFailure, unlessLost } from '@/common/request'
 import { hasLayout } from '@/domain/print/compose'
 import { readModel, type PrintModel } from '@/domain/print/models/model'
 import type { PrintFlags } from '@/domain/print/receipt'
 import type { PrintedBill } from './printedBill'
 
-/** How bills of one type are printed. Whatever can't be had, the layouts that the app knows will do. */
+/** How bills of one type are printed. Where the server refuses to tell, the layouts that the app knows will do. */
 async function fetchLook(billType: string) {
   let model: PrintModel | undefined
   let refusal: string | undefined
@@ -14,9 +14,11 @@ async function fetchLook(billType: string) {
     const [first] = await listPrintModels(billType)
     model = readModel(first)
   } catch (error) {
+    // After a lost answer the run is loaded again: its receipts would lack what the company wants on them.
+    unlessLost(undefined)(error)
     if (error instanceof ServerFailure) refusal = error.message
   }
-  const flags = await fetchPrintFlags(billType).catch((): PrintFlags => ({}))
+  const flags = await fetchPrintFlags(billType).catch(unlessLost<PrintFlags>({}))
   return { model, flags, refusal }
 }
 
