@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { countOrders, listOrders, type OrderCounts, type OrderRow } from '@/api/orderManagement'
+import { renewing } from '@/common/request'
 import { orderMenu, type OrderList } from '@/domain/bill/orderMenu'
 import { hasMenuRights } from '@/domain/edition'
 import type { Paging } from '@/domain/paging'
@@ -24,11 +25,13 @@ export function useOrders(
     async (paging) => {
       const mine = ++latest
       const asked = await query(paging)
-      countOrders({ ...asked, ...paging }).then(
-        (found) => mine === latest && (counts.value = found),
-        () => {},
-      )
-      return listOrders(asked, paging)
+      return renewing(() => {
+        countOrders({ ...asked, ...paging }).then(
+          (found) => mine === latest && (counts.value = found),
+          () => {},
+        )
+        return listOrders(asked, paging)
+      })
     },
     { ...options, id: 'billNo' },
   )

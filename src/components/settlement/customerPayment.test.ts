@@ -47,6 +47,23 @@ test.each([
   expect(check(payment)).toBeUndefined()
 })
 
+test.each([
+  ['the server', (payment: ReturnType<typeof begin>) => payment.load()],
+  ['the user', async (payment: ReturnType<typeof begin>) => payment.toTab('credit')],
+])('shares of the brands stay when %s says that the open tab is right', async (_, say) => {
+  vi.mocked(listBrandBalances).mockResolvedValue([brand, { ...brand, financialBrandID: '2' }])
+  vi.mocked(fetchSettlementUnit)
+    .mockRejectedValueOnce(new Error('Lost'))
+    .mockResolvedValue({ isMonthCheck: 'Y' })
+  const payment = begin()
+  await vi.waitUntil(() => payment.hasFailed.value)
+  const { settlement, change } = payment
+  const debtAllList = settlement.value.brands!.debtAllList.map((row) => ({ ...row, arrearAmt: 20 }))
+  change({ ...settlement.value, brands: { ...settlement.value.brands!, debtAllList } })
+  await say(payment)
+  expect(settlement.value.brands!.debtAllList).toEqual(debtAllList)
+})
+
 test('balances that come late keep what was typed', async () => {
   let answer = (_: (typeof brand)[]) => {}
   vi.mocked(listBrandBalances).mockReturnValue(new Promise((resolve) => (answer = resolve)))

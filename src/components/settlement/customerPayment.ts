@@ -34,13 +34,13 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
   const { settlement, net, change, toTab } = payment
 
   const unit = shallowRef<SettlementUnit>()
-  /** The server or the user has said on which tab the bill is paid. */
+  /** The server or the user has said on which tab the bill is paid; until then it stands on credit. */
   let isTabKnown = false
   async function loadUnit() {
     // What was settled before has changed what he owes.
     const answer = await fetchSettlementUnit(customerID).catch(unlessLost(undefined))
-    unit.value = answer ?? {}
-    if (answer && !isTabKnown) toTab(answer.isMonthCheck === 'Y' ? 'credit' : 'cash')
+    unit.value = answer ?? unit.value ?? {}
+    if (answer && answer.isMonthCheck !== 'Y' && !isTabKnown) toTab('cash')
     isTabKnown = true
   }
 
@@ -82,8 +82,10 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
     hasFailed,
     load,
     toTab(tab: 'credit' | 'cash') {
+      // He may say so of the tab that is open: then his shares of the brands stay.
+      const isOther = isTabKnown || tab !== settlement.value.tab
       isTabKnown = true
-      return toTab(tab)
+      if (isOther) toTab(tab)
     },
     /** Money that was received must not become a debt because nobody knew how the customer pays. */
     check(unequal: string): string | undefined {

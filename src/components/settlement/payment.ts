@@ -59,7 +59,9 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
       return '正在读取支付方式，请稍候'
     },
 
-    toTab: (tab: Settlement['tab']) => change(tabChanged(settlement.value, tab)),
+    toTab(tab: Settlement['tab']): void {
+      change(tabChanged(settlement.value, tab))
+    },
     enter: (field: AmountField, typed: string | number) => change(fieldLeft(settlement.value, field, typed)),
 
     /** All the money on one account. */

@@ -2,24 +2,20 @@ import { fetchBatch, type BillName } from '@/api/billData'
 import { fetchPrintFlags, listPrintModels } from '@/api/printing'
 import { ServerFailure, unlessLost } from '@/common/request'
 import { hasLayout } from '@/domain/print/compose'
-import { readModel, type PrintModel } from '@/domain/print/models/model'
+import { readModel } from '@/domain/print/models/model'
 import type { PrintFlags } from '@/domain/print/receipt'
 import type { PrintedBill } from './printedBill'
 
 /** How bills of one type are printed. Where the server refuses to tell, the layouts that the app knows will do. */
 async function fetchLook(billType: string) {
-  let model: PrintModel | undefined
   let refusal: string | undefined
-  try {
-    const [first] = await listPrintModels(billType)
-    model = readModel(first)
-  } catch (error) {
-    // After a lost answer the run is loaded again: its receipts would lack what the company wants on them.
-    unlessLost(undefined)(error)
+  // After a lost answer the run is loaded again: its receipts would lack what the company wants on them.
+  const [model] = await listPrintModels(billType).catch((error: unknown) => {
     if (error instanceof ServerFailure) refusal = error.message
-  }
+    return unlessLost([])(error)
+  })
   const flags = await fetchPrintFlags(billType).catch(unlessLost<PrintFlags>({}))
-  return { model, flags, refusal }
+  return { model: readModel(model), flags, refusal }
 }
 
 /** Everything that a run of many bills needs, in their order; each bill once. */

@@ -10,6 +10,7 @@ import {
 } from '@/api/lending'
 import { readLending } from '@/business/lending/begun'
 import { isTooMuch, NOTHING, sizesText, sumsOf, withReturn } from '@/business/lending/returned'
+import { renewing } from '@/common/request'
 import type { ClassicLine } from '@/domain/classic/line'
 import { pause, toast } from '@/platform/feedback'
 import { usePage } from '@/runtime/page'
@@ -38,7 +39,8 @@ export function useReturn({ id, isOpen, isVisit }: { id: string; isOpen: boolean
   const bill = useBill<LendBill>({
     async load() {
       const found = await fetchLendBill({ id, billType: 'JHD' })
-      const returns = await listReturns(found.billNo).catch((error: unknown) => {
+      const list = () => listReturns(found.billNo)
+      const returns = await (isUnclear ? list() : renewing(list)).catch((error: unknown) => {
         if (isUnclear) throw error
         return history.value
       })
