@@ -272,7 +272,7 @@ test('no order is saved before it is known or chosen how the customer pays', asy
   for (const path of ['selectCustomerSettlementBalance', 'selectPaymentTypePage'])
     await company.control({ path, isLost: true })
   await button(page, '提交').tap()
-  await expect(page.getByText('客户余额加载失败，付款方式加载失败')).toBeVisible()
+  await expect(page.getByText('客户余额、付款方式加载失败')).toBeVisible()
   await button(page, '保存').tap()
   await expect(page.getByRole('status')).toHaveText('请选择付款方式')
   await button(page, '付款方式').tap()

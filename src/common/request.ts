@@ -67,7 +67,10 @@ export const unlessLost =
   }
 
 let isRenewing = false
-/** What `read` asks for at once only brings up to date what is shown: its failure leaves a text that the user is reading. */
+/**
+ * What `read` asks for at once follows something that the user has just been told, such as "提交成功": its failure doesn't take
+ * the place of a text that still stands.
+ */
 export function renewing<T>(read: () => T): T {
   const before = isRenewing
   isRenewing = true

@@ -14,8 +14,8 @@ export interface Popup {
 /** What a page reads beside its content. */
 export interface SideLoad {
   readonly isFailed: boolean
-  /** What the user reads then. */
-  readonly failure: string
+  /** What the user calls it. */
+  readonly name: string
   reload(): unknown
 }
 

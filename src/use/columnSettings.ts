@@ -8,7 +8,7 @@ import { useLoaded } from './loaded'
 export function useColumnSettings(funcCode: number) {
   const settings = useLoaded<readonly Column[]>(() => listColumns(funcCode), [], {
     start: 'manual',
-    failure: '显示设置加载失败',
+    name: '展示设置',
   })
   const columns = toRef(settings, 'value')
   const isShown = computed(() => {

@@ -1,12 +1,12 @@
 import { toRef } from 'vue'
 import { withoutMoney, type LineKind } from '@/domain/bill/lineKind'
 import { useLoaded } from './loaded'
-import { getCostPricePower, RIGHTS_LOST, type CostPriceCode } from './rights'
+import { getCostPricePower, type CostPriceCode } from './rights'
 
 /** Whether the user may see what goods cost on such pages; until that is known he sees nothing of it. */
 export function useCostRight(code: CostPriceCode) {
   const right = useLoaded(async () => (await getCostPricePower(code)).allowCostPrice === 'Y', false, {
-    failure: RIGHTS_LOST,
+    name: '权限',
   })
   return {
     isAllowed: toRef(right, 'value'),

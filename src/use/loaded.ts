@@ -13,14 +13,14 @@ export function offerRetry(load: SideLoad) {
 interface Options {
   start?: 'auto' | 'manual'
   /**
-   * What the page's frame says when the answer got lost, beside "点击重试". A server that refuses the question leaves the
-   * value as it is, which is something then, not `undefined`: it would refuse again.
+   * What the user calls it, where the page's frame is to offer "点击重试" when the answer got lost. A server that refuses the
+   * question leaves the value as it is, which is something then, not `undefined`: it would refuse again.
    */
-  failure?: string
+  name?: string
 }
 
 /** What one request answers: `first` until then, and the last good answer after a failure. */
-export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto', failure }: Options = {}) {
+export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto', name }: Options = {}) {
   const value = shallowRef(first)
   let run = 0
   let latest = Promise.resolve(false)
@@ -29,7 +29,7 @@ export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto',
     const mine = ++run
     loaded.isLoading = true
     loaded.isFailed = false
-    const answer = await (failure ? load().catch(unlessLost(value.value)) : load()).catch(() => undefined)
+    const answer = await (name ? load().catch(unlessLost(value.value)) : load()).catch(() => undefined)
     const isAnswered = answer !== undefined
     if (mine === run) {
       if (isAnswered) value.value = answer
@@ -68,7 +68,7 @@ export function useLoaded<T>(load: () => Promise<T>, first: T, { start = 'auto',
       loaded.isLoading = loaded.isFailed = false
     },
   })
-  if (failure) offerRetry(Object.assign(loaded, { failure }))
+  if (name) offerRetry(Object.assign(loaded, { name }))
   if (start === 'auto') void loaded.reload()
   return loaded
 }

@@ -77,13 +77,10 @@ export function askRights(menu?: string | number, asked: Asked = {}) {
 
 export type Rights = ReturnType<typeof askRights>
 
-/** What the user reads where the answer about any of his rights got lost. */
-export const RIGHTS_LOST = '权限读取失败'
-
 /** What the user may do on a page. Where that can't be read buttons are missing, so the page offers to ask again. */
 export function useRights(menu?: string | number, asked?: Asked) {
   const rights = askRights(menu, asked)
-  offerRetry(Object.assign(rights, { failure: RIGHTS_LOST }))
+  offerRetry(Object.assign(rights, { name: '权限' }))
   return rights
 }
 

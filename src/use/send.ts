@@ -1,4 +1,5 @@
 import { computed, ref } from 'vue'
+import { renewing } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { onBackPress, useLock, usePage } from '@/runtime/page'
 
@@ -51,7 +52,7 @@ export function useSend<A = unknown>(usual: Sending<A> = {}) {
           state.value = 'left'
         }, pause)
       }
-      await done?.(answer)
+      await renewing(() => done?.(answer))
       return true
     } catch {
       return false

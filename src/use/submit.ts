@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { isRefusal, isSuccess, ServerFailure, type Envelope } from '@/common/request'
+import { isRefusal, isSuccess, renewing, ServerFailure, type Envelope } from '@/common/request'
 import { toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { onBackPress, onUnload, useLock } from '@/runtime/page'
@@ -83,7 +83,7 @@ export function useSubmit<A>(page: Submission<A>) {
     }
     if (!answer) return
     try {
-      page.saved(answer.data)
+      renewing(() => page.saved(answer.data))
       renewPages()
       toast(page.success?.(answer) || '提交成功')
       await page.leave(answer.data)
@@ -113,7 +113,7 @@ export function useSubmit<A>(page: Submission<A>) {
       if (isRefusal(error)) {
         if (error instanceof ServerFailure) {
           renewPages()
-          page.refused?.()
+          renewing(() => page.refused?.())
         }
         return
       }

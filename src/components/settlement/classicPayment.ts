@@ -1,7 +1,7 @@
 import { computed, shallowRef } from 'vue'
 import { fetchPayMethod } from '@/api/salesOrders'
 import { fetchPayBalance } from '@/api/settlement'
-import { isSuccess, ServerFailure, unlessLost } from '@/common/request'
+import { isSuccess, renewing, ServerFailure, unlessLost } from '@/common/request'
 import { num, type Figure } from '@/domain/bill/units'
 import { hasMenuRights } from '@/domain/edition'
 import type { Tail } from '@/domain/settlement/amounts'
@@ -120,7 +120,7 @@ export function usePartPayment(loadTerms: () => Promise<Terms>) {
     check(): string | undefined {
       if (rights.value) return unread()
       if (!rights.isFailed) return '正在读取余额，请稍候'
-      void rights.reload()
+      void renewing(rights.reload)
       return '余额读取失败，正在重新读取'
     },
 

@@ -6,6 +6,7 @@ import { GENERAL_BRAND } from '@/domain/settlement/payment'
 import { useCustomerPayment } from './customerPayment'
 
 vi.mock('@/api/settlement')
+vi.mock('@/runtime/page', () => ({ usePage: () => ({ sideLoads: [] }) }))
 
 const brand = { financialBrandID: GENERAL_BRAND, financialBrandName: '综合', totalAmt: 40 }
 function begin(amount = 40) {
@@ -48,7 +49,13 @@ test.each([
 })
 
 test.each([
-  ['the server', (payment: ReturnType<typeof begin>) => payment.load()],
+  [
+    'the server',
+    async (payment: ReturnType<typeof begin>) => {
+      payment.check('不等')
+      await vi.waitUntil(() => payment.unit.value)
+    },
+  ],
   ['the user', async (payment: ReturnType<typeof begin>) => payment.toTab('credit')],
 ])('shares of the brands stay when %s says that the open tab is right', async (_, say) => {
   vi.mocked(listBrandBalances).mockResolvedValue([brand, { ...brand, financialBrandID: '2' }])

@@ -1,6 +1,6 @@
-import { shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { fetchSettlementUnit, listBrandBalances, type SettlementUnit } from '@/api/settlement'
-import { unlessLost } from '@/common/request'
+import { renewing, unlessLost } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
 import {
   BANK_ONLINE,
@@ -10,8 +10,10 @@ import {
   newSettlement,
   ONLINE,
   tabChanged,
+  type BrandLists,
 } from '@/domain/settlement/payment'
 import { readPower } from '@/store/session'
+import { offerRetry } from '@/use/loaded'
 import { usePayment } from './payment'
 
 /** What is settled at once: the whole bill, or its sales or returns alone. */
@@ -64,6 +66,8 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
     if (due === asked) hasFailed.value = answers.some(({ status }) => status === 'rejected')
   }
 
+  offerRetry(reactive({ name: '客户余额', isFailed: hasFailed, reload: load }))
+
   /** Another amount is due. The tab stays, what was entered for the former one goes. */
   function start(next: Due) {
     due = next
@@ -80,18 +84,22 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
     unit,
     start,
     hasFailed,
-    load,
     toTab(tab: 'credit' | 'cash') {
       // He may say so of the tab that is open: then his shares of the brands stay.
       const isOther = isTabKnown || tab !== settlement.value.tab
       isTabKnown = true
       if (isOther) toTab(tab)
     },
+    async splitBrands(name: keyof BrandLists) {
+      const before = settlement.value
+      await payment.splitBrands(name)
+      if (settlement.value !== before) isTabKnown = true
+    },
     /** Money that was received must not become a debt because nobody knew how the customer pays. */
     check(unequal: string): string | undefined {
       if (isTabKnown || !net.value) return payment.check(unequal)
       if (!hasFailed.value) return '正在读取客户余额，请稍候'
-      void load()
+      void renewing(load)
       return '请选择挂账或现款'
     },
   }

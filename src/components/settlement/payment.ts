@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { listAccounts, type Account } from '@/api/settlement'
+import { renewing } from '@/common/request'
 import {
   accountChosen,
   accountsFound,
@@ -55,7 +56,7 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
       const { tab, cashAmt, cashList } = settlement.value
       if (addsUp(settlement.value)) return undefined
       if (tab === 'credit' || !cashAmt || cashList.length) return unequal
-      void loadAccounts()
+      void renewing(loadAccounts)
       return '正在读取支付方式，请稍候'
     },
 

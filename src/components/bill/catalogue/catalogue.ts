@@ -59,7 +59,7 @@ export function useCatalogue<Row>(
   const categories = useLoaded<readonly Category[]>(
     async () => (await source.categories?.(whole)) ?? [],
     [],
-    { failure: '商品类别加载失败' },
+    { name: '商品类别' },
   )
 
   async function readSort() {
@@ -98,7 +98,7 @@ export function useCatalogue<Row>(
     void list.reload({ keepRows: true })
     return unread.size ? undefined : true
   }
-  useLoaded<boolean | undefined>(readSettings, false, { failure: '展示设置加载失败' })
+  useLoaded<boolean | undefined>(readSettings, false, { name: '展示设置' })
 
   const isFixed = ({ prop }: Column) => !!source.fixedSettings?.includes(prop)
 
