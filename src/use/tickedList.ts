@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { isRefusal, ServerFailure } from '@/common/request'
+import { isRefusal, renewing, ServerFailure } from '@/common/request'
 import type { Paging } from '@/domain/paging'
 import { toast } from '@/platform/feedback'
 import { onUnload } from '@/runtime/page'
@@ -47,7 +47,7 @@ export function useTickedList<R extends object>(
   onUnload(() => clearTimeout(timer))
   function renewSoon() {
     clearTimeout(timer)
-    timer = setTimeout(() => list.renew(), PAUSE)
+    timer = setTimeout(() => renewing(list.renew), PAUSE)
   }
 
   function forget() {

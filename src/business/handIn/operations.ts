@@ -1,5 +1,5 @@
 import type { HandInOperation } from '@/api/handIn'
-import { isRefusal } from '@/common/request'
+import { isRefusal, renewing } from '@/common/request'
 import { showLoading, toast } from '@/platform/feedback'
 import { confirm } from '@/runtime/modal'
 import { onUnload, usePage } from '@/runtime/page'
@@ -40,8 +40,10 @@ export function useBatch<R>({ ticked, tick }: ReturnType<typeof useTicks<R>>, re
   function renew() {
     clearTimeout(timer)
     timer = undefined
-    channel.emit('uploadPage')
-    return restart()
+    return renewing(() => {
+      channel.emit('uploadPage')
+      return restart()
+    })
   }
   // Who goes back at once finds the new figures there, too.
   onUnload(() => {

@@ -1,4 +1,4 @@
-import { NotSent } from '@/common/request'
+import { NotSent, renewing } from '@/common/request'
 import { confirm } from '@/runtime/modal'
 import { usePage } from '@/runtime/page'
 import { useSend } from '@/use/send'
@@ -15,8 +15,10 @@ export function useRouteChanges(reload: () => unknown) {
   const tell = () => channel.emit('uploadPage', { data: 1 })
   /** Nobody has to wait for the lists. */
   function show(changed: () => unknown) {
-    void changed()
-    tell()
+    renewing(() => {
+      void changed()
+      tell()
+    })
   }
 
   interface Change {

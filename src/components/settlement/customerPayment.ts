@@ -52,7 +52,7 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
   async function loadBrands(asked: Due) {
     if (dueOfBrands === asked || (!asked.lines.length && !asked.returns?.length)) return
     const rows = await listBrandBalances(customerID, asked.lines, asked.returns)
-    if (due !== asked) return
+    if (due !== asked || dueOfBrands === asked) return
     dueOfBrands = asked
     change(brandsFound(settlement.value, rows))
   }
@@ -91,9 +91,9 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
       if (isOther) toTab(tab)
     },
     async splitBrands(name: keyof BrandLists) {
-      const before = settlement.value
-      await payment.splitBrands(name)
-      if (settlement.value !== before) isTabKnown = true
+      const isSplit = await payment.splitBrands(name)
+      isTabKnown ||= isSplit
+      return isSplit
     },
     /** Money that was received must not become a debt because nobody knew how the customer pays. */
     check(unequal: string): string | undefined {

@@ -1,6 +1,5 @@
 import { computed, shallowRef } from 'vue'
 import { listAccounts, type Account } from '@/api/settlement'
-import { renewing } from '@/common/request'
 import {
   accountChosen,
   accountsFound,
@@ -56,7 +55,7 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
       const { tab, cashAmt, cashList } = settlement.value
       if (addsUp(settlement.value)) return undefined
       if (tab === 'credit' || !cashAmt || cashList.length) return unequal
-      void renewing(loadAccounts)
+      void loadAccounts()
       return '正在读取支付方式，请稍候'
     },
 
@@ -91,13 +90,13 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
       change(accountsSplit(settlement.value, new Map(rows.map((row, at) => [row.value, amounts[at]!]))))
     },
 
-    /** An amount over the financial brands: all the credit, a part of it, or the advances. */
+    /** An amount over the financial brands: all the credit, a part of it, or the advances. Tells whether the user did it. */
     async splitBrands(name: keyof BrandLists) {
       const { debtAmt, advanceAmt, isReceivable, brands } = settlement.value
       const rows = brands![name]
       const isAdvance = name === 'advanceList'
       const amount = isAdvance ? advanceAmt : name === 'debtList' ? debtAmt : net.value
-      if (!isWithin(amount, isAdvance ? '预收' : '挂账')) return
+      if (!isWithin(amount, isAdvance ? '预收' : '挂账')) return false
       const field = isAdvance ? 'prePayAmt' : 'arrearAmt'
       const anew = isAdvance ? spreadAdvance(rows, amount, isReceivable) : spreadDebt(rows, amount)
       const amounts = await splitAmount<BrandRow>({
@@ -119,9 +118,10 @@ export function usePayment(start: Settlement, isOffered: (account: Account) => b
         takesRest: (_, left) => left < 0,
         defaults: anew.map((row) => Number(row[field])),
       })
-      if (!amounts) return
+      if (!amounts) return false
       const spread = rows.map((row, at) => ({ ...row, [field]: amounts[at]! }))
       change({ ...settlement.value, brands: { ...settlement.value.brands!, [name]: spread } })
+      return true
     },
   }
 }
