@@ -30,8 +30,8 @@ export function useChoices(
      * offered, the record keeps its own.
      */
     async find(id?: string, text?: string): Promise<Choice[]> {
-      const offered = await choices.whenRead()
       if (!id) return []
+      const offered = await choices.whenRead()
       if (offered) return offered.filter(({ value }) => isSameId(value, id))
       return text ? [{ value: id, text }] : []
     },

@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef } from 'vue'
 import { fetchSettlementUnit, listBrandBalances, type SettlementUnit } from '@/api/settlement'
 import { renewing, unlessLost } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
@@ -82,6 +82,10 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
   return {
     ...payment,
     unit,
+    /** Who pays, in place of the page's title; nothing until that is known. */
+    payer: computed(() =>
+      unit.value || hasFailed.value ? unit.value?.settlementCustomerName || '结算' : '',
+    ),
     start,
     hasFailed,
     toTab(tab: 'credit' | 'cash') {
