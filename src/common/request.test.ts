@@ -28,8 +28,8 @@ const SETTINGS = '/erpnew/account/c/wkxgl31jfc/common/getUserEnterpriseAuth.html
 const QUIET = '/Account/pay/QrCodePayServlet'
 const SYSTEM_ERROR = '系统错误，请稍后再试'
 
-const answer = (body: unknown, cookies: string[] = []) => ({
-  status: 200,
+const answer = (body: unknown, cookies: string[] = [], status = 200) => ({
+  status,
   text: typeof body === 'string' ? body : JSON.stringify(body),
   cookies,
 })
@@ -157,6 +157,26 @@ test.each([
   for (const read of [ask, askByGet]) expect(await read('/a').catch(unlessLost('as usual'))).toBe('as usual')
   vi.mocked(sendHttp).mockRejectedValue(new Error('timeout'))
   await expect(ask('/a').catch(unlessLost('as usual'))).rejects.toThrow('timeout')
+})
+
+test.each([
+  // status, body, what a read makes of it
+  [502, '<html>', REJECTED],
+  [503, '[]', REJECTED],
+  [504, '', REJECTED],
+  [200, '', REJECTED],
+  [503, { code: 5, message: SYSTEM_ERROR }, 'as usual'],
+  [404, '<html>', 'as usual'],
+  [500, '<html>', 'as usual'],
+])('an answer with %s and the body %j', async (status, body, result) => {
+  vi.mocked(sendHttp).mockResolvedValue(answer(body, [], status))
+  for (const read of [ask, askByGet])
+    expect(
+      await read('/a')
+        .catch(unlessLost('as usual'))
+        .catch(() => REJECTED),
+    ).toBe(result)
+  expect(toasts()).toEqual([SYSTEM_ERROR, SYSTEM_ERROR])
 })
 
 test('a page below that fails to renew itself leaves the text that the user reads, a failed save does not', async () => {

@@ -1,6 +1,6 @@
 import { isNative } from '@/platform/device'
 import { showLoading, toast, toastText } from '@/platform/feedback'
-import { sendHttp } from '@/platform/http'
+import { sendHttp, type HttpAnswer } from '@/platform/http'
 import { networkType } from '@/platform/network'
 import { readStored, writeStored } from '@/platform/storage'
 import { reLaunch } from '@/runtime/navigation'
@@ -179,9 +179,11 @@ async function send<T>(
   checkSession(askedIn, path)
 
   const body = parse(answer.text)
+  const isUnreached = !isRecord(body) && isOfGateway(answer)
   // A GET that answers with a plain text is a failure like others, not an unreadable answer.
-  if (method === 'POST' ? !isRecord(body) : body === null) {
+  if (isUnreached || (method === 'POST' ? !isRecord(body) : body === null)) {
     if (!QUIET_PATHS.includes(path)) tellFailure(SYSTEM_ERROR)
+    if (isUnreached) throw new Error('A gateway has answered in place of the server')
     throw new UnreadableAnswer('The answer is not a JSON object')
   }
   const envelope = body as Envelope<T>
@@ -246,6 +248,9 @@ function toFields(data: object): string {
     if (value !== undefined) fields.set(name, isRecord(value) ? JSON.stringify(value) : String(value ?? ''))
   return fields.toString()
 }
+
+/** What is no JSON object then comes from a gateway that has lost the server: nobody knows whether the call has arrived. */
+const isOfGateway = ({ status, text }: HttpAnswer) => !text || [502, 503, 504].includes(status)
 
 const isRecord = (value: unknown) => typeof value === 'object' && value !== null && !Array.isArray(value)
 

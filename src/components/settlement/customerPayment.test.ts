@@ -3,10 +3,12 @@ import { fetchSettlementUnit, listAccounts, listBrandBalances, type SettlementUn
 import { ServerFailure } from '@/common/request'
 import type { BillLine } from '@/domain/bill/line'
 import { GENERAL_BRAND } from '@/domain/settlement/payment'
+import type { SideLoad } from '@/runtime/stack'
 import { useCustomerPayment } from './customerPayment'
 
 vi.mock('@/api/settlement')
-vi.mock('@/runtime/page', () => ({ usePage: () => ({ sideLoads: [] }) }))
+const sideLoads = vi.hoisted(() => [] as SideLoad[])
+vi.mock('@/runtime/page', () => ({ usePage: () => ({ sideLoads }) }))
 
 const brand = { financialBrandID: GENERAL_BRAND, financialBrandName: '综合', totalAmt: 40 }
 function begin(amount = 40) {
@@ -46,6 +48,22 @@ test.each([
   await vi.waitUntil(() => payment.unit.value)
   expect(payment.settlement.value.tab).toBe('credit')
   expect(check(payment)).toBeUndefined()
+})
+
+test.each([
+  ['is paid at once after all', undefined, 'cash'],
+  ['is what the user has said', 'credit', 'credit'],
+] as const)('a bill that the server first refused to tell about %s', async (_, chosen, tab) => {
+  vi.mocked(listBrandBalances).mockRejectedValueOnce(new Error('Lost')).mockResolvedValue([brand])
+  vi.mocked(fetchSettlementUnit)
+    .mockRejectedValueOnce(new ServerFailure({ code: 1, data: null }))
+    .mockResolvedValue({ isMonthCheck: 'N', settlementCustomerName: '甲' })
+  const payment = begin()
+  await vi.waitUntil(() => payment.hasFailed.value)
+  if (chosen) payment.toTab(chosen)
+  await sideLoads.at(-1)!.reload()
+  expect(payment.payer.value).toBe('甲')
+  expect(payment.settlement.value.tab).toBe(tab)
 })
 
 test.each([

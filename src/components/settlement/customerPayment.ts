@@ -42,7 +42,8 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
     // What was settled before has changed what he owes.
     const answer = await fetchSettlementUnit(customerID).catch(unlessLost(undefined))
     unit.value = answer ?? unit.value ?? {}
-    if (answer && answer.isMonthCheck !== 'Y' && !isTabKnown) toTab('cash')
+    if (!answer) return
+    if (answer.isMonthCheck !== 'Y' && !isTabKnown) toTab('cash')
     isTabKnown = true
   }
 
@@ -99,9 +100,12 @@ export function useCustomerPayment(customerID: string, isOnlineOffered: () => bo
       isTabKnown ||= isSplit
       return isSplit
     },
-    /** Money that was received must not become a debt because nobody knew how the customer pays. */
+    /**
+     * Money that was received must not become a debt because nobody knew how the customer pays. Where the server refuses to
+     * tell, the bill goes as it stands.
+     */
     check(unequal: string): string | undefined {
-      if (isTabKnown || !net.value) return payment.check(unequal)
+      if (isTabKnown || unit.value || !net.value) return payment.check(unequal)
       if (!hasFailed.value) return '正在读取客户余额，请稍候'
       void renewing(load)
       return '请选择挂账或现款'
